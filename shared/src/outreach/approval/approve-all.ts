@@ -8,7 +8,7 @@ import {
   selectImmediateFirstStepKeys,
 } from './plan-steps';
 
-/** Texts and counts for the confirmation before all pending steps of a plan are approved. */
+/** Texts and counts for the confirmation of an approval: of everything on a card, or of one step. */
 export interface ApproveAllConfirmCopy {
   title: string;
   summary: string;

@@ -4,7 +4,7 @@ import { sendChange } from '@/core/http';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { approvePlanApprovalCard, approvePlanApprovalStep } from './approve';
 import { cancelPlanApprovalStep } from './cancel';
-import { sendPlanApprovalCardNow } from './send';
+import { sendPlanApprovalStepNow } from './send';
 import { findPlan, reloadPlan, storedSteps } from './testing/find-plan';
 
 const service = testService({ as: 'complete' });
@@ -138,8 +138,8 @@ test('distinguishes a refusal with its reason from other errors', async () => {
     error: '尚未绑定可用发信邮箱，请先绑定发信邮箱',
   });
   service.faults.add({ path: '/mission/*', offline: true });
-  expect(await sendPlanApprovalCardNow(card)).not.toHaveProperty('name');
   const [step] = card.steps!;
+  expect(await sendPlanApprovalStepNow(card, step!.step_key!)).not.toHaveProperty('name');
   expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject({
     error: expect.stringMatching('网络'),
   });

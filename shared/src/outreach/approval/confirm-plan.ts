@@ -31,5 +31,5 @@ export async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean)
   });
   if (response.error === undefined) return response;
   const reason = reasonOf(response, isEnd ? '确认结束失败' : '批准计划失败');
-  return failure(resumesFirst ? `已恢复触达，但没有批准：${reason}` : reason);
+  return failure(resumesFirst ? `已恢复触达，但没有${isEnd ? '结束' : '批准'}：${reason}` : reason);
 }

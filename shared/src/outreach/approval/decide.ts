@@ -39,7 +39,7 @@ export const findInPlan = <Data>(
   find: ({ plan }) => find(stepsOfPlan(plan)),
 });
 
-/** The failure to show: a warning if something else must be resolved first. */
+/** The failure to show: a warning if the service gave a known reason for its refusal. */
 export function explainFailure(response: FailedResult, fallback: string): FailedResult {
   const notReady = parseWorkflowNotReadyPayload(response.data);
   return notReady ? workflowNotReady(notReady) : failure(reasonOf(response, fallback));

@@ -59,7 +59,7 @@ interface WorkflowNotReadyPayload {
   retryable: boolean;
 }
 
-/** The result of a decision that is possible only after something else is resolved. Shown as a warning. */
+/** The result of a decision that is not possible, or not yet. Shown as a warning. */
 export interface WorkflowNotReadyError extends FailedResult, Omit<WorkflowNotReadyPayload, 'message'> {
   name: 'WorkflowNotReadyError';
 }

@@ -59,23 +59,31 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
   expect(service.requests.filter(({ method }) => method === 'POST')).toHaveLength(length);
 });
 
-test.each(['COMPLETED', 'CANCELLED'] as const)(
-  'refuses to approve or cancel a mail that another window has completed (%s)',
-  async (status) => {
-    const card = await findPlan(1);
-    const [step] = card.steps!;
-    const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === step!.step_key)!;
-    stored.status = status;
-    const stepOver = { name: 'WorkflowNotReadyError', reason: 'step_over' };
-    const edit = { body: '<p>Mine</p>' };
-    expect(await approvePlanApprovalStep(card, step!, edit)).toMatchObject(stepOver);
-    expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject(stepOver);
-    const sending = sendPlanApprovalStepNow(card, step!.step_key!);
-    expect(await sending).toMatchObject(
-      status === 'CANCELLED' ? stepOver : { data: { executed: true, alreadyDone: true } },
-    );
-  },
-);
+const STEP_OVER = { name: 'WorkflowNotReadyError', reason: 'step_over' };
+test.each<[string, object]>([
+  ['COMPLETED', { data: { alreadyDone: true } }],
+  ['RUNNING', { data: { alreadyDone: false } }],
+  ['FAILED', STEP_OVER],
+  ['CANCELLED', STEP_OVER],
+])('refuses to approve or cancel a mail that another window has decided (%s)', async (status, sending) => {
+  const card = await findPlan(1);
+  const [step] = card.steps!;
+  const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === step!.step_key)!;
+  Object.assign(stored, { status, executed_at: service.world.time() });
+  const edit = { body: '<p>Mine</p>' };
+  expect(await approvePlanApprovalStep(card, step!, edit)).toMatchObject(STEP_OVER);
+  expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject(STEP_OVER);
+  expect(await sendPlanApprovalStepNow(card, step!.step_key!)).toMatchObject(sending);
+});
+
+test('if one of several mails was decided elsewhere, tells that the others are not approved', async () => {
+  const card = await findPlan(3);
+  const [stored] = storedSteps(service.world, card);
+  Object.assign(stored!, { status: 'PENDING', is_approved: true, full_text: '<p>Mine</p>' });
+  expect(await approvePlanApprovalCard(card)).toMatchObject({
+    error: expect.stringContaining('其余还没有批准'),
+  });
+});
 
 test.each<[string, string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
   ['approval', 'CANCELLED', '该步骤已取消', (card, key) => approvePlanApprovalStep(card, stepOf(card, key))],

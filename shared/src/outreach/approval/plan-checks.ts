@@ -4,9 +4,10 @@ import { readBeforeAction } from '@/core/http/read-before-action';
 import { getOutreachPoolMemberDetail, hasReplied, REPLIED_SINCE } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
-import { isCancelledPlanStep } from '../model/step-status';
+import { isCancelledPlanStep, resolveStepStatusLabel, resolveStepStatusTone } from '../model/step-status';
 import { workflowNotReady, type WorkflowNotReadyError } from './not-ready';
 import {
+  hasStarted,
   isApproved,
   isAwaitingApproval,
   isAwaitingSending,
@@ -28,8 +29,8 @@ type Steps = readonly OutreachPlanStep[];
 export const PASSED: ApiResult = { data: undefined, status: 200 };
 const stepOver = (message: string): WorkflowNotReadyError =>
   workflowNotReady({ message, reason: 'step_over', retryable: false });
-const CANCELLED = stepOver('该步骤已取消');
-const SENT = stepOver('该步骤已执行，无法再更改');
+const CANCELLED = '该步骤已取消';
+const STARTED = '该步骤已执行，无法再更改';
 
 export const readPlan = async ({
   agent_id,
@@ -43,6 +44,23 @@ export const readPlan = async ({
 export async function readStepsAfter(card: OutreachPlanCard): Promise<Steps> {
   const response = await readWithRetries(() => readPlan(card));
   return response.error === undefined ? stepsOfPlan(response.data.plan) : [];
+}
+
+/** Why a step can no longer be decided on; undefined if it can. */
+function overTextOf(
+  decision: Decision,
+  displayed: OutreachPlanStep,
+  current: OutreachPlanStep,
+): string | undefined {
+  // Cancelled, skipped or failed.
+  if (resolveStepStatusTone(current.status) === 'skipped')
+    return `该步骤${resolveStepStatusLabel(current.status)}`;
+  // A mail may be "sent" again; the service then reports it as done.
+  if (decision === 'send') return undefined;
+  if (hasStarted(current)) return STARTED;
+  if (decision === 'approve' && isApproved(current) && hasChanged(displayed, current))
+    return '邮件已批准，将按现在显示的内容发送';
+  return undefined;
 }
 
 /**
@@ -61,18 +79,16 @@ export async function checkBefore(
     const current = stepsOfPlan(latest.data.plan).find(({ step_key }) => step_key === displayed.step_key);
     return current ? [{ displayed, current }] : [];
   });
-  if (pairs.some(({ current }) => isCancelledPlanStep(current))) return CANCELLED;
-  // A mail may be "sent" again; the service then reports it as done.
-  if (decision !== 'send' && pairs.some(({ current }) => isSent(current))) return SENT;
-  if (decision === 'cancel') return PASSED;
-
-  const changed = pairs.filter(
+  const verb = decision === 'send' ? '发送' : '批准';
+  const [over] = pairs.flatMap(({ displayed, current }) => overTextOf(decision, displayed, current) ?? []);
+  if (over) {
+    const isOpen = decision === 'send' ? isAwaitingSending : isAwaitingApproval;
+    return stepOver(pairs.some(({ current }) => isOpen(current)) ? `${over}，其余还没有${verb}` : over);
+  }
+  const isRewritten = pairs.some(
     ({ displayed, current }) => !isSent(current) && hasChanged(displayed, current),
   );
-  if (!changed.length) return PASSED;
-  if (decision === 'approve' && changed.some(({ current }) => isApproved(current)))
-    return stepOver('邮件已批准，将按现在显示的内容发送');
-  const verb = decision === 'send' ? '发送' : '批准';
+  if (decision === 'cancel' || !isRewritten) return PASSED;
   return workflowNotReady({
     message: `小助手刚改写了邮件，还没有${verb}，请看过新内容后再${verb}`,
     reason: 'rewritten',
@@ -89,15 +105,15 @@ export async function checkAfter(
   card: OutreachPlanCard,
   steps: Steps,
 ): Promise<ApiResult> {
-  const isOver = decision === 'cancel' ? isSent : isCancelledPlanStep;
+  const isOver = decision === 'cancel' ? hasStarted : isCancelledPlanStep;
   const current = await readStepsAfter(card);
   const over = steps.filter(({ step_key }) =>
     current.some((step) => step.step_key === step_key && isOver(step)),
   );
   if (!over.length) return PASSED;
-  if (decision === 'cancel') return SENT;
+  if (decision === 'cancel') return stepOver(STARTED);
   const approvedCount = steps.length - over.length;
-  return approvedCount ? stepOver(`已批准 ${approvedCount} 个步骤，其余已取消`) : CANCELLED;
+  return stepOver(approvedCount ? `已批准 ${approvedCount} 个步骤，其余已取消` : CANCELLED);
 }
 
 /** Ending a plan cancels all its mails. Fails if one of them was approved on another device meanwhile. */

@@ -10,7 +10,7 @@ export const hasStatus = ({ status }: OutreachPlanStep, expected: string): boole
 /** The whole plan, or the steps of its card if the response has no others. */
 export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
-/** The card's steps, then those of the whole plan. Either list may lack a step; the others are in both. */
+/** The card's steps, then those of the whole plan: most appear twice, but either list may be missing. */
 export const listedSteps = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] => [
   ...(plan?.steps ?? []),
   ...(plan?.all_steps ?? []),
@@ -25,11 +25,13 @@ export const isUnsent = (step: OutreachPlanStep): boolean =>
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
 export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
-export const isApproved = (step: OutreachPlanStep): boolean =>
-  isAwaitingSending(step) || resolveStepStatusTone(step.status) === 'running' || isSent(step);
-/** Whether a mail is queued for immediate sending, or sent. */
+/** Sent, or being sent at this moment. */
+export const hasStarted = (step: OutreachPlanStep): boolean =>
+  isSent(step) || resolveStepStatusTone(step.status) === 'running';
+export const isApproved = (step: OutreachPlanStep): boolean => isAwaitingSending(step) || hasStarted(step);
+/** Whether a mail is queued for immediate sending, or sent. Cancelled and failed ones may still have the mark. */
 export const isSentOrQueuedNow = (step: OutreachPlanStep): boolean =>
-  step.send_immediately === true || isSent(step);
+  isSent(step) || (step.send_immediately === true && isApproved(step));
 /** Plans and exits are confirmed as a whole. No mail is sent by that. */
 export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
 export const isEmailPlanAction = (action: string | null | undefined): boolean => /mail/i.test(action ?? '');

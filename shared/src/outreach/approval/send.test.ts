@@ -29,6 +29,12 @@ test('a second click on an outdated board does not send the next mails', async (
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBe(0);
 });
 
+test('does not send mails that were approved after the board was loaded', async () => {
+  const displayed = await findPlan(2);
+  await approvePlanApprovalCard(displayed);
+  expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBe(0);
+});
+
 test('reports mails as sent or cancelled if only the response was lost', async () => {
   const card = await findPlan(2);
   const [first, second] = card.steps!;

@@ -50,6 +50,8 @@ export async function sendPlanApprovalCardNow(
   const firsts = firstStepKeys.map((key) => stepOf(card, key));
   const checked = await checkBefore('send', card, firsts);
   if (checked.error !== undefined) return checked;
+  // Without keys, the service would choose mails that the user has not seen.
+  if (!firstStepKeys.length) return { data: { promotedCount: 0, executed: false }, status: 200 };
   const findSent = (steps: readonly OutreachPlanStep[]) => responseIfSent(steps, firstStepKeys);
   const response = await signalOutreachSendCardNow(
     card.workflow_id ?? '',

@@ -55,7 +55,7 @@ export function useOutreachBilingual(texts: readonly string[]): OutreachBilingua
     if (isPending.current) return;
     isPending.current = true;
     setState({ ...current, loading: true });
-    const response = await translateOutreachTexts([...texts], 'zh');
+    const response = await translateOutreachTexts(texts);
     if (shownKey.current !== key) return;
     isPending.current = false;
     if (response.error !== undefined) {

@@ -1,6 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, readList, sendChange, type ApiResult } from '@/core/http';
-import { randomUuid } from '@/core/random-id';
 import { listOf, number, record, text, withDefaults, type Reader } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest, PoolFillStatus } from '../model/pool-batch';
@@ -33,7 +32,7 @@ const readBatch = withDefaults(
 export async function acceptOutreachPoolBatch(
   agentId: number,
   request: OutreachPoolBatchRequest,
-  token: string = randomUuid(),
+  token: string,
 ): Promise<ApiResult<OutreachPoolBatch>> {
   // The service expects the tags only if there are any.
   const company_tag_ids = request.company_tag_ids?.length ? request.company_tag_ids : undefined;

@@ -5,7 +5,7 @@ import { wholeBody } from '@/core/http/read-response';
 import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 import type { OutreachPoolMember } from '../model/member';
 
-// The user's decisions about a company's plan. The responses have no `data` wrapper.
+// Starting a company's outreach, and the user's decisions about its plan. The responses have no `data` wrapper.
 
 type Id = string | number;
 const pathOf = (workflow: Id, action: string) =>
@@ -52,7 +52,7 @@ export const signalOutreachConfirmComplete = (workflow: Id, outcome: PlanOutcome
   sendChange('POST', pathOf(workflow, 'confirm-complete'), { reason: 'user confirmed complete' }, outcome);
 
 interface StepApproval {
-  /** Edited texts, which replace the planned ones. */
+  /** The texts as the user sees them, which replace the planned ones. */
   edited_params: Record<string, string> | undefined;
   /** Resumes a paused company first. */
   resume_if_paused: boolean;
@@ -99,7 +99,7 @@ export const signalOutreachSendCardNow = (
   step_keys: readonly string[],
   outcome: PlanOutcome<CardSent | null>,
 ): Promise<ApiResult<CardSent | null>> =>
-  sendChange('POST', pathOf(workflow, 'send-now'), step_keys.length ? { step_keys } : {}, outcome);
+  sendChange('POST', pathOf(workflow, 'send-now'), { step_keys }, outcome);
 
 export interface StepRetried {
   already_done?: boolean;
@@ -107,7 +107,7 @@ export interface StepRetried {
   status?: string;
   message?: string;
 }
-/** The result is in `data` or is the body itself. An empty one counts as a lost response. */
+/** Unlike the others, this response may have a `data` wrapper. An empty one counts as lost. */
 const readRetried = (response: ApiResult): ApiResult<StepRetried> =>
   readBody(
     response as ApiResult<StepRetried & { data?: StepRetried | null }>,

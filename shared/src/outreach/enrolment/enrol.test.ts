@@ -235,12 +235,12 @@ test.each([
 const row = (action: string, detail?: string) => ({ company_basic_id: 1, action, ...(detail && { detail }) });
 it('lists the reasons why companies were rejected', () => {
   const rows = [row('rejected'), row('rejected', 'no_key_contact'), row('rejected', 'in_other_pool')];
-  expect(rejectionNote([...rows, row('rejected', 'no_key_contact_email'), row('added')])).toBe(
+  expect(rejectionNote([...rows, row('rejected', 'no_key_contact_email'), row('added')], [1])).toBe(
     '2 家没有关键联系人，未加入触达池；1 家关键联系人没有邮箱（未解锁也算），未加入触达池；1 家已在其他触达池，未加入触达池',
   );
-  expect(rejectionNote([row('added'), row('unchanged')])).toBeUndefined();
+  expect(rejectionNote([row('added'), row('unchanged')], [1])).toBeUndefined();
   expect(rejectionNote([row('added')], [1, 2, 3])).toBe('2 家未加入触达池');
-  expect(rejectionNote([row('rejected', 'not_found')])).toBe('1 家未加入触达池');
+  expect(rejectionNote([row('rejected', 'not_found')], [1])).toBe('1 家未加入触达池');
 });
 
 it('reads the complete pool or fails', async () => {

@@ -111,16 +111,16 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
  */
 export function enrollAndStartOutreach(
   agentId: number,
-  companies: readonly unknown[],
+  companyIds: readonly unknown[],
 ): Promise<OutreachEnrollResult> {
-  const ids = toValidIds(companies);
+  const ids = toValidIds(companyIds);
   // Recorded before the request, since the client may be closed before the response arrives.
   return trackStart(agentId, ids, () => enrollAndStart(agentId, ids));
 }
 
 /**
- * Resumes enrolments that were interrupted when the client was closed, and returns the result, or null if there were
- * none. Companies whose start was reported as failed are removed instead.
+ * Starts companies whose enrolment was interrupted when the client was closed, and returns the result, or null if it
+ * tried none. Companies whose start was reported as failed are removed instead.
  */
 export const resumeUnfinishedEnrolments = (
   agentId: number,

@@ -32,7 +32,7 @@ const KNOWN_REASONS = ['no_key_contact', 'no_key_contact_email', 'in_other_pool'
  * Counts the rejected companies by reason; undefined if there are none. Companies missing from the response count as
  * rejected.
  */
-export function rejectionNote(rows: Rows, requestedIds: readonly number[] = []): string | undefined {
+export function rejectionNote(rows: Rows, requestedIds: readonly number[]): string | undefined {
   const listedIds = new Set(idsWhere(rows, () => true));
   const missing = requestedIds.filter((id) => !listedIds.has(id)).length;
   const noContact = rejectedNoKeyContactCount(rows);

@@ -7,9 +7,9 @@ const START_FAILURE_LABELS: Partial<Record<string, string>> = {
   invalid_company_basic_id: '无效的公司 ID',
   temporal_unavailable: '任务服务暂不可用',
 };
-export const START_FAILED = '启动失败';
+const START_FAILED = '启动失败';
 
-function labelStartFailure({ error = '', message = '' }: Partial<WorkflowStartItem>): string {
+function labelStartFailure({ error = '', message = '' }: WorkflowStartItem): string {
   const code = error.trim();
   return START_FAILURE_LABELS[code] ?? (message.trim() || code || START_FAILED);
 }

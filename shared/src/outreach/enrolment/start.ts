@@ -46,7 +46,7 @@ async function requestUnstarted(agentId: number): Promise<ApiResult<number[]>> {
   if (pool.error !== undefined) return pool;
   return { ...pool, data: pool.data.filter(({ plan }) => !plan).map(({ id }) => id) };
 }
-/** Companies of a pool whose outreach was not started yet. */
+/** Companies of a pool whose outreach was not started yet; null if the pool cannot be read. */
 export async function readUnstarted(agentId: number): Promise<number[] | null> {
   const unstarted = await readWithRetries(() => requestUnstarted(agentId));
   return unstarted.error === undefined ? unstarted.data : null;

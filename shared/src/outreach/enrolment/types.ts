@@ -1,7 +1,7 @@
 /** Result of `enrollAndStartOutreach`; show `message` as a toast of kind `tone`. */
 export interface OutreachEnrollResult {
   isAnyStarted: boolean;
-  /** Companies were added to the pool. Those that could not be started may still be in it. */
+  /** The pool may have changed, even if no company was started. */
   hasChangedPool: boolean;
   startedCompanyIds: number[];
   failedCompanyIds: number[];

@@ -15,7 +15,7 @@ export interface OutreachPoolBatchResult extends Omit<BatchItemCounts, 'pending'
   items: OutreachPoolBatchItem[];
   /** False if the service may still be processing it. */
   finished: boolean;
-  /** Nothing was sent because the current state could not be read, so the user can try again. */
+  /** Companies were left out because the current state could not be read, so the user can try again. */
   canRetry?: boolean;
   error?: string;
 }

@@ -26,7 +26,7 @@ export interface PoolBatchOptions {
   /** Stops polling; the service continues its work. */
   signal?: AbortSignal;
   onProgress?: (batch: OutreachPoolBatch) => void;
-  /** Called before a longer wait for the result of an earlier request. */
+  /** Called when it can take half a minute to learn whether the service has accepted the batch. */
   onLate?: () => void;
   intervalMs?: number;
 }

@@ -108,6 +108,17 @@ test('finds a batch that ended before the connection was back', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
+test('does not submit a batch again if it was unknown whether the first one was accepted', async () => {
+  service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0, slow: SECOND, times: 1 });
+  const run = pauseThree();
+  await waitUntilSent();
+  const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
+  expect(await runWithClock(run)).toMatchObject({ finished: false, succeeded: 0 });
+  heal();
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+});
+
 /** The first submission is answered with 504, but reaches the service 15 seconds later. */
 function delayFirstSubmission(toService = globalThis.fetch): void {
   let isFirst = true;

@@ -86,9 +86,16 @@ export async function submitBatch(
   if (isLate) {
     unansweredRequests.keep(part.token, LATE_MS);
     options.onLate?.();
-  } else unansweredRequests.forget(part.token);
-  if (!isResponseLost(response)) return response;
-  const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
-  if (accepted.error !== undefined) return null;
-  return accepted.data ? found(accepted.data) : response;
+  }
+  if (isResponseLost(response)) {
+    const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
+    if (accepted.error !== undefined) {
+      // Another press then looks for this batch before it submits one.
+      unansweredRequests.keep(part.token, LATE_MS);
+      return null;
+    }
+    if (accepted.data) return found(accepted.data);
+  }
+  unansweredRequests.forget(part.token);
+  return response;
 }

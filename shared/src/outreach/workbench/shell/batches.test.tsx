@@ -120,10 +120,8 @@ it('an approval skips companies that changed since their selection or are in ano
   const sent = awaiting.find((member) => !screen.queryByText(companyNameOf(service.world, member)))!;
   const [inOtherBatch, rewritten] = awaiting.filter((member) => member !== sent);
   sendFirstMailOnPhone(sent);
-  await acceptOutreachPoolBatch(21, {
-    action: 'approve',
-    company_basic_ids: [inOtherBatch!.company_basic_id],
-  });
+  const company_basic_ids = [inOtherBatch!.company_basic_id];
+  await acceptOutreachPoolBatch(21, { action: 'approve', company_basic_ids }, 'token');
   for (const step of rewritten!.plan!.steps) step.full_text = '<p>Shall I call you?</p>';
   await user.click(confirm);
   // One notice for all, since a later one would replace it.
