@@ -25,6 +25,7 @@ async function check(): Promise<void> {
   if (signedIn || shouldSuppressUnauthorizedRedirect()) return;
   // On phones the dialog opens above the home screen, here above the requested one.
   if (!isWebAndDesktop()) openHome('跳转访客首页失败');
+  // Without a target, the user stays on the page after signing in.
   openLoginGate(path && path !== HOME ? { redirectTo: path } : undefined);
 }
 

@@ -46,7 +46,7 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
     // The switch is saved as shown, even if another device has just changed it.
     const response = await schedule.save({ forced: { enabled: form.enabled } });
     setSaving(false);
-    // Another device has changed the schedule; a notice asks the user to look at it before saving.
+    // Another device has changed a field that the user has changed too; a notice asks him to look at it before saving.
     if (!response) return;
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });

@@ -4,6 +4,7 @@ import { formatUtcToLocal } from '@/platform/time';
 import type { TendataMessageAction } from '@/conversation/types';
 
 const FINISHED = '已完成';
+const STOPPED = '已停止';
 
 interface Times {
   updated_at?: string | undefined;
@@ -44,7 +45,7 @@ export function prospectListText(
     title: textOrEmpty(card.title) || '潜客列表',
     // A list without a status will not change any more, but nothing tells whether it is complete: it looks ended.
     status: status || FINISHED,
-    state: isFinished ? 'done' : status ? 'working' : 'ended',
+    state: isFinished ? 'done' : status && status !== STOPPED ? 'working' : 'ended',
     details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],
   };
 }
@@ -69,7 +70,7 @@ export function reportText(
 ): CardText {
   const isFinished = Boolean(report.key);
   if (isInterrupted && !isFinished)
-    return { title: report.name || '报告未写完', status: '已停止', state: 'ended', details: [] };
+    return { title: report.name || '报告未写完', status: STOPPED, state: 'ended', details: [] };
   return {
     title: getReportLabel(report.key, report.name),
     status: report.status?.trim() || (isFinished ? FINISHED : '生成中…'),

@@ -18,20 +18,25 @@ test.each([
   [
     'a finished list',
     () => prospectListText({ ...at, status: '已完成' }, 5),
-    '潜客列表|已完成|完成于 3-5 09:02|已找到 5 个客户',
+    '潜客列表|已完成|done|完成于 3-5 09:02|已找到 5 个客户',
   ],
   [
     'a list being searched',
     () => prospectListText({ ...at, title: '买家', status: '挖掘中' }, 0),
-    '买家|挖掘中',
+    '买家|挖掘中|working',
   ],
-  ['a report being written', () => reportText(at), '报告正在生成中...|生成中…'],
-  ['a report whose answer was stopped', () => reportText(at, true), '报告未写完|已停止'],
-  ['a stored report', () => reportText({ ...at, key: 'a/b.md' }), 'b.md|已完成|完成于 3-5 09:02'],
-  ['a nameless company', () => companyText({ title: ' ' }), 'AI 分析的AI分析|已完成'],
+  [
+    'a list whose search was stopped',
+    () => prospectListText({ ...at, title: '买家', status: '已停止' }, 2),
+    '买家|已停止|ended|已找到 2 个客户',
+  ],
+  ['a report being written', () => reportText(at), '报告正在生成中...|生成中…|working'],
+  ['a report whose answer was stopped', () => reportText(at, true), '报告未写完|已停止|ended'],
+  ['a stored report', () => reportText({ ...at, key: 'a/b.md' }), 'b.md|已完成|done|完成于 3-5 09:02'],
+  ['a nameless company', () => companyText({ title: ' ' }), 'AI 分析的AI分析|已完成|done'],
 ])('%s', (_, read, expected) => {
-  const { title, status, details } = read();
-  expect([title, status, ...details].filter(Boolean).join('|')).toBe(expected);
+  const { title, status, state, details } = read();
+  expect([title, status, state, ...details].filter(Boolean).join('|')).toBe(expected);
 });
 
 /** Renders a card in a chat with this record. */

@@ -9,7 +9,7 @@ import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { mergeOutreachPoolIntoCompanies } from '../../rules/memberships';
 import { useCustomerStore } from '../../store/store';
 
-/** Longer than usual, because a refusal contains reasons. */
+/** Longer than usual, because the text tells why some companies have not joined. */
 const REFUSAL_DURATION_MS = 9000;
 
 /**
@@ -33,7 +33,8 @@ export function useJoinPool() {
       // Even if no company was started: those that failed can still be in the pool.
       if (result.hasChangedPool) triggerProspectGroupCountsChanged();
       const text = joinSentences(result.message, hint);
-      showGlobalToast(text, result.tone, result.tone === 'success' ? undefined : REFUSAL_DURATION_MS);
+      const haveAllJoined = result.startedCompanyIds.length === ids.length;
+      showGlobalToast(text, result.tone, haveAllJoined ? undefined : REFUSAL_DURATION_MS);
       return result;
     },
     [store],
