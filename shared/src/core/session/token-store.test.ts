@@ -4,6 +4,7 @@ import { createStorageError } from '../storage/storage-error';
 import type { StorageOptions } from '../storage/storage-item';
 import { WebStorageAdapter } from '../storage/web-adapter';
 import type { AuthData } from './auth-data';
+import { currentSession } from './current-session';
 import { writeStoredSession } from './handoff-record';
 import { AuthTokenStorageImpl } from './token-store';
 
@@ -194,8 +195,16 @@ describe('a view session', () => {
     expect(await tokens.getAllAuthData()).toMatchObject({ accessToken: 'view-token', refreshToken: '' });
     expect([await tokens.checkAuthStatus(), await tokens.isTokenExpiringSoon()]).toEqual([true, false]);
     await tokens.setAllAuthData(session('b'));
+    const viewing = currentSession();
     await tokens.clearAuthData();
-    expect(await tokens.getUserId()).toBe('a');
+    expect([await tokens.getUserId(), viewing.hasEnded]).toEqual(['a', true]);
+  });
+
+  it("counts as expired once the service refuses it, and the user's own session does not replace it", async () => {
+    await tokens.setAllAuthData(session('a'));
+    view(5);
+    expect(await tokens.endLostSession('view-token')).toBe(true);
+    expect([await tokens.getAccessToken(), await tokens.checkAuthStatus()]).toEqual([undefined, false]);
   });
 
   it('returns nothing after its expiry, and shows one notice', async () => {

@@ -4,7 +4,12 @@ import type { AuthData } from './auth-data';
 import { betweenSessions, currentSession, endSession } from './current-session';
 import { ensureSessionHandoffReady } from './handoff';
 import { notifyViewSessionExpired } from './handoff-notices';
-import { clearHandoffSession, hasHandoffSessionRecord, readHandoffSession } from './handoff-record';
+import {
+  clearHandoffSession,
+  hasHandoffSessionRecord,
+  readHandoffSession,
+  writeStoredSession,
+} from './handoff-record';
 import type { HandoffSession } from './handoff-reply';
 import { ENTRY, isExpired, StoredSession, completeSession, type Entry } from './stored-session';
 import { AUTH_WRITE_WAIT_MS, WriteQueue } from './write-queue';
@@ -22,8 +27,8 @@ const MINUTE = 60_000;
 const SOON_MINUTES = 30;
 
 /**
- * The signed-in user's session. While the window has a read-only view session, reads return that one, and the
- * user's own session is not changed. All changes of the whole session go through one queue.
+ * The signed-in user's session. While the window has a read-only view session, its token and user id are
+ * returned, and the user's own session is not changed. All changes of the whole session go through one queue.
  */
 export class AuthTokenStorageImpl {
   readonly #stored: StoredSession;
@@ -134,6 +139,7 @@ export class AuthTokenStorageImpl {
     return this.#fromViewOr(fromView, () => this.#readAll());
   }
 
+  /** Does nothing while there is a view session. */
   async setAllAuthData(data: AuthData): Promise<void> {
     if (hasHandoffSessionRecord()) return;
     await this.#change('setAllAuthData', 'Failed to set all auth data', 'auth', () =>
@@ -166,13 +172,13 @@ export class AuthTokenStorageImpl {
 
   /** Signs out. Runs in the queue, or a save in progress would sign the user in again. */
   async clearAuthData(): Promise<void> {
-    if (hasHandoffSessionRecord()) clearHandoffSession();
+    if (hasHandoffSessionRecord()) await betweenSessions(async () => clearHandoffSession());
     else await this.#clearStored(() => true);
   }
 
   /**
    * Ends the session with the refused token; without a token, ends a session that cannot be used. Keeps one
-   * that was stored since. Returns whether a session ended.
+   * that was stored since. A refused view session counts as expired. Returns whether a session ended.
    */
   async endLostSession(refusedToken?: string): Promise<boolean> {
     return this.#queue.run(async () => {
@@ -180,7 +186,9 @@ export class AuthTokenStorageImpl {
       const current = view?.token ?? (await this.#stored.read(ENTRY.ACCESS_TOKEN));
       const isOther = refusedToken === undefined ? current !== undefined : current !== refusedToken;
       if (isOther) return false;
-      if (hasHandoffSessionRecord()) clearHandoffSession();
+      // Removing it would continue this page, which shows another account, in the user's own session.
+      if (view) writeStoredSession({ ...view, expiresAt: new Date(0).toISOString() });
+      else if (hasHandoffSessionRecord()) clearHandoffSession();
       else await this.#stored.remove();
       for (const listener of this.#lossListeners) listener();
       return true;
