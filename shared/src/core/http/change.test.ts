@@ -83,13 +83,13 @@ describe('a change that is made once', () => {
   });
 });
 
-const rateAndFind = () =>
+const rateAndFind = (stored: number[] = []) =>
   sendChange(
     'POST',
     '/feedbacks/file',
     { file_id: 1, rating: 5 },
     {
-      read: async () => ({ data: [] as number[], status: 200 }),
+      read: async () => ({ data: [...stored], status: 200 }),
       idsOf: (ids) => ids,
       find: (ids, isNew) => ids.find(isNew),
     },
@@ -100,4 +100,12 @@ test('a change whose result can be found is joined by a second press after 40 se
   await vi.advanceTimersByTimeAsync(40_000);
   expect(await ended(rateAndFind())).toBe(await first);
   expect(sentTo('/feedbacks/file')).toHaveLength(1);
+});
+
+test('a change that the service makes after the request has timed out is found by the next press', async () => {
+  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000 });
+  const stored: number[] = [];
+  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 500 });
+  stored.push(7);
+  expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
 });

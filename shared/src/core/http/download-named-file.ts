@@ -1,4 +1,5 @@
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
+import { currentSession, SESSION_ENDED } from '../session/current-session';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { FILE_TIMEOUT_MS } from '../timeouts';
 import { refusal, REFUSED, type ApiResult, type FailedResult } from './api-result';
@@ -33,8 +34,7 @@ const readRefusal = async (response: Response): Promise<FailedResult> => {
 
 const NO_CONNECTION = '网络错误，请稍后重试';
 
-/** Downloads a file that the service names in a header. `apiCall` would not return that. */
-export async function downloadNamedFile(
+async function download(
   path: string,
   query: Query,
   expectedType?: string,
@@ -61,3 +61,7 @@ export async function downloadNamedFile(
     return { error: NO_CONNECTION, status: 0 };
   }
 }
+
+/** Downloads a file that the service names in a header, which `apiCall` would not return. A 401 does not end the session. */
+export const downloadNamedFile = (...request: Parameters<typeof download>): ReturnType<typeof download> =>
+  currentSession().until(download(...request), SESSION_ENDED);

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../service/testing';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { buildPublicObjectUrl, objectPath } from './object-paths';
 import { downloadNamedFile } from './download-named-file';
 import { downloadFile } from './object-download';
@@ -48,6 +49,22 @@ it('reports integer percentages, and 100 only for a stored file', async () => {
   expect(await upload()).toEqual({ error: expect.any(String), last: 99, whole: true });
   service.faults.add({ path: '/*', offline: true });
   expect(await upload()).toEqual({ error: '上传失败', last: 50, whole: true });
+});
+
+it('reports a refusal that arrives with status 200', async () => {
+  service.faults.add({ path: '/kb/uploads', body: { success: false, error: '空间已满' } });
+  const response = await sendWithProgress('/kb/uploads', new FormData());
+  expect(response).toMatchObject({ error: '空间已满', status: 400 });
+});
+
+it("does not return a user's file after he has signed out", async () => {
+  const release = service.hold('GET /prospect/companies/export');
+  const fetching = vi.spyOn(globalThis, 'fetch');
+  const download = downloadNamedFile('/prospect/companies/export', { company_basic_ids: [141] });
+  await vi.waitFor(() => expect(fetching).toHaveBeenCalled());
+  await getGlobalAuthTokenStorage().clearAuthData();
+  release();
+  expect(await download).toMatchObject({ status: 401 });
 });
 
 it('ends an upload after two minutes without progress, and asks before the page closes during it', async () => {

@@ -2,7 +2,7 @@ import { preventPageClose } from '@/platform/prevent-page-close';
 import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import { currentSession, SESSION_ENDED } from '../session/current-session';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
-import { refusal, type ApiResult } from './api-result';
+import { isRefusal, refusal, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
@@ -10,7 +10,7 @@ import { sendRequest } from './send-request';
 import { checkAndHandleToken } from './session-check';
 import { isWebPage } from './web-page';
 
-/** The error text of an upload whose connection broke. */
+/** The error text of an upload that was cancelled, or whose connection broke. */
 export const UPLOAD_BROKEN = '上传失败';
 
 export interface UploadOptions {
@@ -90,7 +90,8 @@ function post<Data>(
       const body = parsed(request.responseText);
       const isProxyPage = body === undefined && isWebPage(request.getResponseHeader('content-type'));
       if (status < 300 && isProxyPage) return settle({ error: UPLOAD_BROKEN, status: 500 });
-      settle(status >= 200 && status < 300 ? { data: body as Data, status } : refusal(body, status));
+      const isOk = status >= 200 && status < 300;
+      settle(isOk && !isRefusal(body) ? { data: body as Data, status } : refusal(body, isOk ? 400 : status));
     });
     for (const end of ['error', 'abort'] as const) {
       request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));

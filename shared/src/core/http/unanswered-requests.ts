@@ -2,7 +2,7 @@ import { isRecord } from '@/platform/is-record';
 import { randomUuid } from '../random-id';
 import { currentSession } from '../session/current-session';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
-import { CHANGE_TIMEOUT_MS } from '../timeouts';
+import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
 import { isOutcomeUnknown, LATE_MS } from './lost-response';
 
@@ -12,12 +12,14 @@ const KEY = 'sw.requests.unanswered';
  * of its own. Long enough to outlast most changes of the device's clock.
  */
 export const KEPT_MS = 24 * 3_600_000;
+/** How long an expired request stays stored: `keep` needs it if the response arrives late. */
+const REMOVED_AFTER_MS = FILE_TIMEOUT_MS;
 
 /** Stored on the device, so fields keep their names. */
 export interface UnansweredRequest {
   /** The kind of request. Only requests of one scope and user can overlap. */
   scope: string;
-  /** Missing if it was stored by a guest, or by an older version. */
+  /** Missing if it was stored by a guest, in a view session, or by an older version. */
   user?: string | undefined;
   /** What was asked for, item by item. */
   items: readonly string[];
@@ -25,7 +27,7 @@ export interface UnansweredRequest {
   token: string;
   /**
    * Ids of the records before sending, in long lists only of the newest. They tell which records are new without comparing times.
-   * Absent until the request is sent.
+   * Absent until they have been read, and in requests whose result is recognized without them.
    */
   known?: readonly string[];
   /**
@@ -49,7 +51,7 @@ const isRequest = (entry: unknown): entry is UnansweredRequest =>
   isRecord(entry) &&
   [entry['scope'], entry['token']].every((text) => typeof text === 'string') &&
   [entry['items'], entry['known'] ?? []].every(Array.isArray) &&
-  Number(entry['until']) > Date.now();
+  Number(entry['until']) + REMOVED_AFTER_MS > Date.now();
 function parse(text: string | null): UnansweredRequest[] {
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
@@ -69,11 +71,11 @@ function isOwn({ user }: UnansweredRequest): boolean {
 }
 
 /**
- * Requests that cost points, start work or send mails, from all windows, from before they are sent until their outcome is known.
+ * Requests that must not be made twice, from all windows, from before they are sent until their outcome is known.
  */
 export const unansweredRequests = {
   of: (scope: string): UnansweredRequest[] =>
-    read().filter((request) => request.scope === scope && isOwn(request)),
+    read().filter((request) => request.scope === scope && request.until > Date.now() && isOwn(request)),
 
   has: (token: string): boolean => read().some((request) => request.token === token),
 
@@ -112,7 +114,7 @@ export const unansweredRequests = {
   beginOne: (scope: string, item: string, options?: NewRequest): RequestPart =>
     unansweredRequests.begin(scope, [item], options)[0]!,
 
-  /** Keeps a request for as long as its result may still appear. */
+  /** Keeps a request for as long as its result may still appear, even if it has just expired. */
   keep: (token: string, ms: number, more: Pick<UnansweredRequest, 'known'> = {}): void =>
     write(
       read().map((request) =>

@@ -15,6 +15,7 @@ import { useCustomerContext } from '../store/store';
 import { mailAddress, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
 import { formatEmailVerifiedAt } from './email-status';
 import { KeyContactCard } from './KeyContactCard';
+import { unansweredOrder } from './unanswered-order';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -190,6 +191,14 @@ test('waits for a verification that continues after the connection broke', async
   person.email_verified_at = '2030-01-01T00:00:00Z';
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+});
+
+test('waits for the result of a paid request whose response is lost only after a minute', () => {
+  const order = unansweredOrder('email_verification', 'ann');
+  order.begin(30_000);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  order.keep(12_000);
+  expect(order.remainingMs(30_000)).toBe(12_000);
 });
 
 test('reports an unsuccessful search, does not charge it and does not offer it again', async () => {

@@ -31,7 +31,8 @@ function Points({ orgId }: { orgId: number }) {
     if (response.error === undefined) {
       const { data, contentType, filename = `org_points_details_${orgId}.xlsx` } = response.data;
       await saveFileFromArrayBuffer({ arrayBuffer: data, mimeType: contentType, filename });
-    } else toast.showErrorNotice(response, { fallback: '导出失败，请稍后重试' });
+      // Without its status, since a 401 would not be shown: downloads do not open the sign-in dialog.
+    } else toast.showErrorNotice({ error: response.error }, { fallback: '导出失败，请稍后重试' });
     setExporting(false);
   };
   return (

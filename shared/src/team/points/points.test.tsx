@@ -109,6 +109,9 @@ it('saves the export under the name from the service, and shows an error if it f
   service.faults.add({ path: `${DETAILS}/export`, status: 400, error: '导出次数已用完', times: 1 });
   await user.click(await screen.findByRole('button', { name: '导出明细' }));
   await screen.findByText('导出次数已用完');
+  service.faults.add({ path: `${DETAILS}/export`, status: 401, error: 'Unauthorized', times: 1 });
+  await user.click(await screen.findByRole('button', { name: '导出明细' }));
+  await screen.findByText('导出失败，请稍后重试');
   expect(saved).toHaveLength(1);
 });
 
