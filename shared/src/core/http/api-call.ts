@@ -8,7 +8,7 @@ export type ApiRequest = Pick<
 >;
 
 /**
- * Reads from the service. Never throws, and always ends after a timeout (`timeouts.ts`). `sendChange` sends everything else.
+ * Reads from the service. Never throws, and always ends after a timeout (`timeouts.ts`). Changes are sent by `sendChange`.
  *
  * @param path starts with "/" and may contain a query
  */

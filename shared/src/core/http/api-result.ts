@@ -7,7 +7,7 @@ export interface FailedResult {
   /** The body of the error response. */
   data?: unknown;
   error: string;
-  /** The service's error code, if any. */
+  /** The service's error code, if it is a number. */
   errorCode?: number | undefined;
   status: number;
 }
@@ -29,9 +29,10 @@ export class ApiFailure extends Error {
   }
 }
 
+/** The error of a response that gives no reason. */
 export const REFUSED = '请求失败';
 
-/** Replaces the generic error with `text` if the service gives no reason. */
+/** Replaces the error with `text` if the service gives no reason. */
 export const withFallbackError = <Data>(response: ApiResult<Data>, text: string): ApiResult<Data> =>
   response.error === REFUSED ? { ...response, error: text } : response;
 
@@ -54,7 +55,7 @@ interface ErrorBody {
   error?: string | Reason | null;
 }
 
-/** Reads an error response. Its reason is a text, or a record of code and description. */
+/** Reads an error response. Its reason is a text or a record, see `Reason`. */
 export function refusal(body: unknown, status: number): FailedResult {
   const { code, error_code, error } = (body ?? {}) as ErrorBody;
   const reason = typeof error === 'string' ? { description: error } : error;

@@ -11,7 +11,7 @@ import { sendWithProgress, type UploadOptions } from './send-upload';
  * - "bestEffort": it does not matter. Previews, texts to translate, read marks.
  * - "repeatable": the change is sent again, because making it twice has the same effect. Deletions, new values.
  * - "once": the change is sent again with the same `client_token`, by which the service recognizes it.
- * - `{ read, find }`: the result is found in what `read` returns. For records that a second request would create again.
+ * - `{ read, find }`: the result is found in what `read` returns. For changes that must not be made twice either.
  * - "followed": the caller has stored what it asks for, and follows it until its outcome is known.
  */
 export type Outcome<Data = unknown, State = never> =
@@ -28,7 +28,7 @@ export interface ChangeOptions<Data> extends Pick<
   headers?: Record<string, string>;
   /** Sends the body as an upload: always with POST, and without a time limit as long as it progresses. */
   upload?: Pick<UploadOptions, 'onProgress'> | undefined;
-  /** Reads the response. An unreadable one counts as lost. */
+  /** Reads the response. For a change that must be made once, an unreadable one counts as lost. */
   parse?(response: ApiResult): ApiResult<Data>;
 }
 
@@ -36,8 +36,8 @@ const JSON_TYPE = { 'Content-Type': 'application/json' };
 const isRaw = (body: object): body is FormData | Blob => body instanceof FormData || body instanceof Blob;
 
 /**
- * Changes something at the service: the only way to send anything but GET. It belongs to the user who is signed in when it is
- * called: after his session has ended, nothing is sent. Never throws.
+ * Changes something at the service. It belongs to the user who is signed in when it is called: after his session has ended,
+ * nothing is sent, unless it needs none (`token`, `isPublic`). Never throws.
  */
 export async function sendChange<Data = unknown, State = never>(
   method: 'POST' | 'PUT' | 'PATCH' | 'DELETE',

@@ -25,4 +25,4 @@ export {
   validateFileType,
 } from './upload-rules';
 export { setUnauthorizedHandler } from './unauthorized';
-export { getUserInfo, updateUserInfo, type UserInfo } from './user-info';
+export { getUserInfo, updateUserInfo } from './user-info';

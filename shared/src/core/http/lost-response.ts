@@ -12,7 +12,7 @@ export const TOO_BUSY: readonly number[] = [408, 425, 429];
 
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
-/** Whether the server failed or did not respond. A missing response has status 500, in some calls about prospects 0. */
+/** Whether the server failed or did not respond. A missing response has status 500; some `api.ts` functions change it to 0. */
 export const isServerFailure = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
@@ -42,14 +42,14 @@ export const isOutcomeUnknown = (response: Outcome): boolean =>
  */
 export const isLostOrRefused = ({ error, status }: Outcome): boolean => error !== undefined && status !== 401;
 
-/** Treats 404 as a successful deletion, since another window may have deleted the record first. */
+/** Treats 404 as a successful deletion: another window or an earlier attempt has deleted the record. */
 export const missingAsDeleted = (response: ApiResult): ApiResult =>
   response.status === 404 ? { data: undefined, status: 204 } : response;
 
 /** A broken connection rarely returns at once. */
 export const RETRY_DELAYS_MS = [1000, 2000, 3000];
 
-/** Reads the result of a change, with retries for as long as connections usually stay broken. */
+/** Reads with retries for as long as connections usually stay broken. `read` may also send a change that can be made twice. */
 export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let current = await read();
   for (const delay of RETRY_DELAYS_MS) {

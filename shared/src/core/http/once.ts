@@ -17,10 +17,7 @@ export interface Finding<Data, State> {
   read: () => Promise<ApiResult<State>>;
   /** `isNew` tells whether a record did not exist before the change; it needs `idsOf`. */
   find: (state: State, isNew: (id: number | string) => boolean) => Data | undefined;
-  /**
-   * The ids of all records. They are read before the change too, so that an older record is not taken for its result. Needed if the
-   * service refuses a duplicate.
-   */
+  /** The ids of all records. They are read before the change too, so that an older record is not taken for its result. */
   idsOf?: (state: State) => readonly (number | string)[];
   /** The service refuses to make the change twice, and `find` cannot take an older record for its result. */
   isRepetitionRefused?: boolean;

@@ -4,6 +4,7 @@ import { readList } from './read-response';
 
 export interface Page<Item> {
   items: readonly Item[] | null | undefined;
+  /** Without `total` and `size` there is only this page. */
   total?: number | undefined;
   size?: number | undefined;
 }

@@ -2,7 +2,7 @@ import { pauseInSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
 import { GATEWAY_TIMEOUT, RETRY_DELAYS_MS, TOO_BUSY } from './lost-response';
 
-/** Decides whether a request is sent again. An attempt throws if its response is lost. */
+/** Decides whether a request is sent again. An attempt throws if no readable response arrives. */
 export type RetryPolicy = <Data>(
   attempt: () => Promise<ApiResult<Data>>,
   timeout: AbortSignal,

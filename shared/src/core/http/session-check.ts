@@ -1,8 +1,8 @@
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 
 /**
- * Returns whether requests can be sent with the stored session. The client itself does not renew sessions: the service ends them
- * with a 401. Only a page that has set a `TokenRefreshCallback` renews one that expires soon.
+ * Returns whether requests can be sent with the stored session. One that expires soon is renewed only if a `TokenRefreshCallback`
+ * is set, which no page does so far: a session lasts until the service refuses it with a 401.
  */
 export async function checkAndHandleToken(): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();

@@ -48,6 +48,7 @@ const newClient = () =>
   new QueryClient({
     defaultOptions: {
       queries: {
+        // Without a connection a reading fails instead of waiting. `useReading` repeats it.
         networkMode: 'always',
         retry: false,
         refetchOnReconnect: false,
@@ -64,6 +65,7 @@ const toQueryOptions = <Data>(request: ReadRequest<Data>): Options<Data> => ({
   enabled: request.isEnabled,
   staleTime: request.freshForMs,
   gcTime: request.discardOnClose ? 0 : CACHE_TIME_MS,
+  // An earlier failure is gone in the first render that reads again.
   _optimisticResults: 'optimistic',
 });
 

@@ -22,11 +22,11 @@ interface Source<Data, Query> {
   show: (status: ReadingStatus, answer: { data: Data } | undefined, query: Query) => void;
 }
 
-/** Both promises resolve to the answer that counts in the end, also if a newer request has replaced theirs. */
+/** All promises resolve to the answer that counts in the end, also if a newer request has replaced theirs. */
 export interface StoreReading<Data, Query> {
   /** Reads for the user, who sees that it loads or fails. Replaces a pending request. */
   load(query: Query): Promise<ApiResult<Data>>;
-  /** Loads without the user asking: a failure that he sees stays, with its "重试", until an answer arrives. */
+  /** Loads without the user asking: the failure of this query stays visible, with its "重试", until an answer arrives. */
   loadAutomatically(query: Query): Promise<ApiResult<Data>>;
   /** Reads again unnoticed, after an event or an action: after the pending request, and once for all callers. */
   refresh(): Promise<ApiResult<Data>>;

@@ -1,4 +1,4 @@
-/** What a request returns that was not sent, or not waited for, because its user's session has ended. */
+/** What a request returns that was not sent, or not waited for, because its session has ended or there is none. */
 export const SESSION_ENDED = { error: 'Authentication required', status: 401 };
 
 /**
@@ -7,7 +7,7 @@ export const SESSION_ENDED = { error: 'Authentication required', status: 401 };
  */
 export class UserSession {
   hasEnded = false;
-  /** Undefined for guests, and until the stored session has been read. */
+  /** Undefined for guests, in view sessions, and until the stored session has been read. */
   userId: string | undefined;
   readonly #waiting = new Set<() => void>();
 

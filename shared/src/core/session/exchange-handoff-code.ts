@@ -24,6 +24,7 @@ export function parseExpiresAt(value: unknown): string | undefined {
   return readUtc(value)?.toISOString();
 }
 
+/** Reads the session from the service's response, whose fields vary in name and place. */
 export function pickSession(reply: unknown): HandoffSession | null {
   if (!isRecord(reply)) return null;
   const inner = isRecord(reply['data']) ? reply['data'] : reply;

@@ -18,7 +18,7 @@ export class WriteQueue {
     return result;
   }
 
-  /** If a job is running, waits for the jobs that are in the queue now. */
+  /** If a job is running, waits for the jobs that are in the queue now. Rejects after `timeout`. */
   async settled(timeout = AUTH_WRITE_WAIT_MS): Promise<void> {
     if (!this.#authWriteInProgress) return;
     let timer: ReturnType<typeof setTimeout> | undefined;

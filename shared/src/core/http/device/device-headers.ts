@@ -21,10 +21,8 @@ interface DeviceHeaders {
   'X-Device-Info': string;
 }
 
-const operatingSystem = (): string => {
-  if (isNativeMobile()) return Platform.OS;
-  return typeof navigator === 'undefined' ? 'unknown' : parseOSFromUserAgent(navigator.userAgent);
-};
+const operatingSystem = (): string =>
+  isNativeMobile() ? Platform.OS : parseOSFromUserAgent(navigator.userAgent);
 
 const headers = (id: string, versionSetting: string, info: object): DeviceHeaders => ({
   'X-Device-Id': id,
