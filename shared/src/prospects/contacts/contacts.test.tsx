@@ -194,9 +194,10 @@ test('waits for a verification that continues after the connection broke', async
 });
 
 test('waits for the result of a paid request whose response is lost only after a minute', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
   const order = unansweredOrder('email_verification', 'ann');
   order.begin(30_000);
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  vi.setSystemTime(Date.now() + 60_000);
   order.keep(12_000);
   expect(order.remainingMs(30_000)).toBe(12_000);
 });
