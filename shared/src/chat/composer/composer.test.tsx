@@ -14,6 +14,8 @@ import {
   setReferencedFiles,
 } from '@/conversation/library/file-reference-draft';
 import { setLastPrompt } from '@/conversation/last-prompt';
+import { createNavigationStore } from '@/navigation/create-navigation-store';
+import { composerOf, type ComposerStores } from './composer-store';
 import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
 const service = testService({ as: 'complete' });
@@ -286,6 +288,32 @@ test('restores attachments after signing out and in', async () => {
   service.signIn('complete');
   await openComposer();
   for (const name of ['报价.pdf', '报告.md']) expect(await screen.findByText(name)).toBeTruthy();
+});
+
+test.each<[string, (stores: ComposerStores) => Promise<unknown>]>([
+  [
+    'another user has signed in after a lost session',
+    async ({ auth }) => {
+      service.signIn('password');
+      const [accessToken = '', refreshToken = '', userId = ''] = [
+        'access_token',
+        'refresh_token',
+        'user_id',
+      ].map((key) => localStorage.getItem(`sw.auth.${key}`) ?? undefined);
+      await auth.getState().setAuthData({ accessToken, refreshToken, userId, expiresAt: new Date(2999, 0) });
+    },
+  ],
+  [
+    'a page without these stores',
+    async (stores) => composerOf({ ...stores, navigation: createNavigationStore(stores.auth).store }),
+  ],
+])("a new composer does not contain the previous one's companies: %s", async (_, replace) => {
+  const page = await openComposer();
+  const { stores } = page;
+  await openChat(page, 102);
+  act(() => stores.chat.getState().setComposerQuotes([QUOTE]));
+  await act(() => replace(stores));
+  expect(stores.chat.getState().composerQuotes).toEqual([]);
 });
 
 test('restores a failed message for editing; sending it from either place removes the other copy', async () => {

@@ -5,15 +5,23 @@ import { afterFirstScreen, retryUntilLoaded } from '@/platform/later-part';
 import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
 import type { DraftStores } from './draft';
 
-/** Ends the persistence for the previous composer. It may still be running, because some pages have no composer. */
+/** Ends the previous composer. Nothing else does after a page without the user's stores, such as the 404 page. */
 let endPrevious: (() => void) | undefined;
 
-/** Persists a user's attachments on the device, and clears them here when that user signs out or another signs in. */
+/**
+ * Persists a user's attachments on the device. Companies and library files are in stores of the page, and are removed from there
+ * when that user signs out or another signs in.
+ */
 export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextValue>): void {
   endPrevious?.();
   const end = new AbortController();
   const { signal } = end;
-  endPrevious = () => end.abort();
+  endPrevious = () => {
+    end.abort();
+    const { composerQuotes, setComposerQuotes } = stores.chat.getState();
+    // They would appear in the chat that the new composer opens first.
+    if (composerQuotes.length) setComposerQuotes([]);
+  };
 
   let owner: string | undefined;
   function start(userId: string): void {
@@ -27,9 +35,10 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
     });
   }
   function clear(): void {
-    // First, because this stores the files.
+    // First, because this stores both.
     end.abort();
     setReferencedFiles([]);
+    stores.chat.getState().clearComposerDraft();
   }
   const followUser = ({ authData }: AuthContextValue) => {
     if (!authData) return;
