@@ -1,6 +1,7 @@
 import { getMorePointsText, isUnlimited } from '@/credit/member-type';
 import { showGlobalToast } from '@/design/theme';
 import { startIndexOf } from '@/conversation/interrupt-places';
+import { isBusyState } from '@/conversation/stream-state';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
 import { updateLocalPolicy, storePolicy } from '../composer/charging-policy';
 import type { ComposerStores } from '../composer/composer-store';
@@ -15,7 +16,7 @@ export interface AskedQuestion {
 }
 export interface Answer {
   type: InterruptResumeValue['type'];
-  /** The chosen option, or the typed text as label and value; for other types undefined. */
+  /** The chosen option, or one made of what the user has entered; undefined if he rejects all options. */
   option?: InterruptOption;
   storePreference?: boolean;
 }
@@ -78,6 +79,13 @@ async function rememberChoice(
   return policyResponse.error === undefined || isCheck;
 }
 
+/** Whether the user has sent a message since, which is being answered. The answer to the question would end that. */
+function isNextMessageAnswered({ chat }: ComposerStores, { chat_id, message_id }: AskedQuestion): boolean {
+  const { getMessagesFromMemory, getSSEStreamState } = chat.getState();
+  const last = getMessagesFromMemory(chat_id).findLast(({ failed }) => !failed);
+  return isBusyState(getSSEStreamState(chat_id)) && String(last?.id) !== String(message_id);
+}
+
 /** Updates one question in the current message list. */
 function changeQuestion(
   { message_id, index, setMessages }: AskedQuestion,
@@ -120,6 +128,10 @@ export async function answerInterrupt(
   }
   try {
     if (answer.storePreference && !(await rememberChoice(stores, question, answer))) return false;
+    if (isNextMessageAnswered(stores, question)) {
+      showGlobalToast('正在回答您的新消息，这次选择没有提交', 'info');
+      return false;
+    }
     const resume_value: InterruptResumeValue = {
       type: answer.type,
       value: answer.option?.value ?? null,

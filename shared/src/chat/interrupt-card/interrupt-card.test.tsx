@@ -90,6 +90,23 @@ test('keeps the question locked while its answer is being sent, also after switc
   expect(asked.answers()).toMatchObject([{ value: 0 }]);
 });
 
+test('a choice made while the next message is being sent does not end the answer to that', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  await waitFor(() => expect(asked.composer.isBusy(asked.chatId)).toBe(false));
+  const sendMessage = service.hold('POST /chats/:id/messages');
+  submit(asked, '付款方式有哪些');
+  await press(/继续背调/);
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toMatch('选择没有提交'));
+  sendMessage();
+  await waitFor(() => expect(asked.composer.isBusy(asked.chatId)).toBe(false));
+  const messages = asked.stores.chat.getState().getMessagesFromMemory(asked.chatId);
+  expect(messages.at(-1)).toMatchObject({
+    type: 'SYSTEM',
+    message: expect.stringContaining('电汇') as string,
+  });
+  expect(asked.answers()).toEqual([]);
+});
+
 test('shows the current price of a check when the question is older', async () => {
   const { stores } = await ask('帮我对 Muster GmbH 做背调');
   const { backgroundCheckQuota: quota } = stores.credit.getState();
