@@ -23,4 +23,4 @@ export function withDraft(drafts: Drafts, key: string, text: string): Drafts {
 
 /** Puts restored text in front of what was typed since, so that neither is lost. */
 export const prependText = (text: string, typed: string): string =>
-  typed.trim() && typed !== text ? `${text}\n${typed}` : text;
+  text && typed.trim() && typed !== text ? `${text}\n${typed}` : text || typed;

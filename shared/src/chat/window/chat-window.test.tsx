@@ -141,12 +141,17 @@ test('loads the chat in the address even if the chat list fails', async () => {
   expect(window.location.hash).toBe('#/chat/101');
 });
 
-test('replaces a deleted chat by a new one and keeps the typed text', async () => {
+test('replaces a deleted chat by a new one and keeps the typed text with its companies', async () => {
   await draw('/chat/101');
   open(999);
-  act(() => navigationStore.getState().setChatInput('写到一半'));
+  const quotes = [{ type: 'company_basic', id: 3, display_name: 'Muster GmbH' } as const];
+  act(() => {
+    navigationStore.getState().setChatInput('写到一半');
+    chat.getState().setComposerQuotes(quotes);
+  });
   await waitFor(() => expect(navigationStore.getState().selectedConversationId).toBe(-1));
   expect(navigationStore.getState().chatInput).toBe('写到一半');
+  expect(chat.getState().composerQuotes).toEqual(quotes);
   expect(window.location.hash).toBe('#/chat');
 });
 

@@ -1,18 +1,19 @@
 import { useEffect } from 'react';
 import { useToast } from '@/design/theme';
-import { prependText } from '@/navigation/drafts';
-import { navigationContext } from '@/navigation/navigation-context';
+import { composerOf } from '../../composer/composer-store';
+import { moveDraft } from '../../composer/draft';
+import { useOptionalComposerStores } from '../../composer/use-composer-store';
 
-/** Replaces a deleted chat by a new one and moves the typed text there. */
+/** Replaces a deleted chat by a new one and moves text, files and companies of its composer there. */
 export function useReplaceDeletedChat(isDeleted: boolean): void {
-  const navigationStore = navigationContext.useStoreApi();
+  const stores = useOptionalComposerStores();
   const toast = useToast();
   useEffect(() => {
-    if (!isDeleted) return;
-    const { selectedConversation, chatInput, handleNewChat, setChatInput } = navigationStore.getState();
-    setChatInput('', selectedConversation);
+    if (!isDeleted || !stores) return;
+    const composer = composerOf(stores);
+    const { selectedConversation: deleted, handleNewChat } = stores.navigation.getState();
     handleNewChat();
-    if (chatInput) setChatInput((typed) => prependText(chatInput, typed));
+    moveDraft(composer, deleted, stores.navigation.getState().selectedConversation);
     toast.warning('未找到对应会话，已打开新对话');
-  }, [navigationStore, toast, isDeleted]);
+  }, [stores, toast, isDeleted]);
 }
