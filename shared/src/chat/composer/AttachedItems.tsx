@@ -34,7 +34,7 @@ export function AttachedItems({ chatId, composer }: { chatId: number; composer: 
         quotes={quotes}
         variant="composer"
         onRemove={(index) => setQuotes((current) => current.toSpliced(index, 1))}
-        // A new chat has no side panel to show the company.
+        // Most new chats have no side panel in which the company could open.
         onQuotePress={isNewChat(chatId) ? undefined : open}
       />
       <ComposerAttachmentPreview

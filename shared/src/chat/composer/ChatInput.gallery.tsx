@@ -116,7 +116,7 @@ export default {
   wide: true,
   states: {
     空对话: <Stage quickActions="below" />,
-    对话中: <Stage quickActions="inside" text="这家公司的付款记录怎么样？" />,
+    对话中: <Stage quickActions="inChat" text="这家公司的付款记录怎么样？" />,
     附件与引用: <Stage text="请按这份报价单写一封开发信" attachments={FILES} quoteCount={2} />,
     长文本: <Stage text={LONG} />,
     正在回答: <Stage isBusy />,

@@ -57,8 +57,8 @@ export interface ComposerProps {
   isPhone: boolean;
   /** The open question of the newest answer, shown above the text box. */
   composerInterrupt: ComposerInterrupt | null;
-  /** Position of the quick actions: inside the box, or as a row above or below it in an empty chat. */
-  quickActions: 'inside' | 'above' | 'below' | 'none';
+  /** "inChat": a row above the box; "above" and "below": the position of those for an empty chat. */
+  quickActions: 'inChat' | 'above' | 'below' | 'none';
   disableWalkit: boolean;
   placeholder?: string | undefined;
 }
@@ -158,7 +158,7 @@ export function ChatInput(props: ComposerProps) {
         </Suspense>
       ) : null}
       {isBusy && !composerInterrupt ? <ThinkingBounceText /> : null}
-      {quickActions === 'inside' && !isBusy && !composerInterrupt ? (
+      {quickActions === 'inChat' && !isBusy && !composerInterrupt ? (
         <QuickActionRow onPress={pressAction} />
       ) : null}
       {quickActions === 'above' ? emptyActions : null}

@@ -7,9 +7,9 @@ import styles from './phone-attach.module.css';
 /** Attachment options on phones and narrow pages. */
 export function PhoneAttachPanel({ composer, onClose }: { composer: ComposerStore; onClose: () => void }) {
   const { handlePickFiles: pick, handleSelectImage: pickImages } = composer.attachments.getState();
-  const isPage = useScreenFlag((screen) => screen.isMobileWeb);
+  const isWebPage = useScreenFlag((screen) => screen.isMobileWeb);
   const options = [
-    ...(isPage ? [] : [{ label: '相机', Icon: Camera, run: () => pickImages('camera') }]),
+    ...(isWebPage ? [] : [{ label: '相机', Icon: Camera, run: () => pickImages('camera') }]),
     { label: '相册', Icon: Image, run: () => pickImages('gallery') },
     { label: '文件', Icon: File, run: pick },
   ];

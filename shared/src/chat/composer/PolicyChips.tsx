@@ -34,7 +34,6 @@ export function PolicyChips({ policies }: { policies: readonly Policy[] }) {
   const [pendingResets, setPendingResets] = useState<readonly PolicyKind[]>([]);
   async function reset(kind: PolicyKind): Promise<void> {
     const { selectedConversationId: chatId } = navigationStore.getState();
-    if (!(chatId > 0) || pendingResets.includes(kind)) return;
     setPendingResets((current) => [...current, kind]);
     const response = await resetPolicy(chatId, kind);
     setPendingResets((current) => current.filter((other) => other !== kind));

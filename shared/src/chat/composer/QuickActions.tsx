@@ -10,7 +10,7 @@ interface Props {
   onPress: (label: string) => void;
 }
 
-/** Quick questions about the companies of an existing chat. */
+/** Prompts for the next question in a chat; an agent's chat shows them from the start. */
 export const QuickActionRow = ({ onPress }: Props) => (
   <ControlGroup className={styles.row} label="快捷提问">
     {QUICK_ACTIONS.map((label, index) => (

@@ -9,7 +9,7 @@ import type { ComposerStore } from './composer-store';
 import { forgetSends } from './recent-sends';
 import { SendButton } from './SendButton';
 
-/** Ignores clicks right after the button changed: they were aimed at the previous one. */
+/** Ignores clicks on the send button this soon after an answer has ended: they were aimed at the stop button. */
 const GUARD_MS = 500;
 
 interface Props {
@@ -21,7 +21,7 @@ interface Props {
   emptyReplacement: ReactNode;
 }
 
-/** Send or stop button. A separate component, so that typing does not render it. */
+/** Send or stop button. A separate component, because it renders again with the first character of a text. */
 export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement }: Props) {
   const isComposingWord = useStore(composer, (state) => state.isComposingWord);
   const hasText = useNavigationContext((state) => state.chatInput.trim() !== '') || isComposingWord;
@@ -32,7 +32,6 @@ export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement
   const setInputFocused = useChatContext((state) => state.setInputFocused);
   const [stopping, setStopping] = useState<number | null>(null);
   async function stop(): Promise<void> {
-    if (!(chatId > 0)) return;
     setStopping(chatId);
     forgetSends();
     const { currentMid } = getStreamState(chatId);
@@ -44,8 +43,6 @@ export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement
     const isSameAnswer = getStreamState(chatId).currentMid === currentMid;
     if (!isStopped && isSameAnswer && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
-  // The stop button turns into the send button when an answer ends, so a late click on stop must not send the
-  // draft.
   const endedAt = useRef(-Infinity);
   useEffect(() => {
     if (!isBusy) return;

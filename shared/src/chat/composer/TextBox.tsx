@@ -20,7 +20,7 @@ const DOUBLE_PRESS_MS = 500;
 interface Props {
   field: RefObject<HTMLTextAreaElement | null>;
   hint: string;
-  /** The tour explains the box; typing is disabled. */
+  /** The tour explains the box or types into it; the user cannot. */
   isLocked: boolean;
   /** Returns true if the text was sent; otherwise Enter inserts a line break. */
   onEnter: () => boolean;

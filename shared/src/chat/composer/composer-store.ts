@@ -22,10 +22,10 @@ export interface ComposerStores {
   credit: StoreApi<CreditState>;
 }
 export interface SendOptions {
-  /** Uploaded files of an automatic request. If omitted, all attachments of the composer are sent. */
+  /** Set for another screen's request: its companies. The composer's own attachments are then not sent. */
+  promptQuotes?: ComposerQuote[];
+  /** The uploaded pictures of another screen's request. */
   presetFiles?: ChatMessageFile[] | undefined;
-  /** The companies of another screen's request. The composer's own attachments are then not sent. */
-  promptQuotes?: ComposerQuote[] | undefined;
   isNarrow?: boolean;
   /** Opens the page for renewing the membership. */
   onRenew?: () => void;
@@ -41,11 +41,11 @@ interface ComposerState {
 }
 /** The state of a user's composer, with the stores that it needs. */
 export interface ComposerStore extends StoreApi<ComposerState>, ComposerStores, DraftStores {
-  /** Returns false if the message was refused; its text and attachments are then restored. */
+  /** Returns false if the message was refused: it is then in the text box again, or marked as failed in its chat. */
   sendComposerMessage(text: string, options?: SendOptions): Promise<boolean>;
   text(): string;
   setText(text: string): void;
-  /** Puts a text that could not be sent automatically into the box, unless the user has typed something else. */
+  /** Puts a text that could not be sent into the box, unless the user has typed something else. */
   fillIfEmpty(text: string, promptQuotes?: readonly ComposerQuote[]): void;
   /** Removes the "/" that opened the library, unless the user typed more. */
   dropSlash(): void;

@@ -61,18 +61,14 @@ export function takeRequest(
   };
 }
 
-export function takeDraft(
-  { chat, navigation, attachments }: DraftStores,
-  text: string,
-  presetFiles: readonly ChatMessageFile[] | undefined,
-): Draft {
+/** Takes the text and everything attached to it from the composer. */
+export function takeDraft({ chat, navigation, attachments }: DraftStores, text: string): Draft {
   const { setChatInput, selectedConversation } = navigation.getState();
-  // Keeps text that the user is typing when another screen sends a prompt.
-  setChatInput((typed) => (typed.trim() === text.trim() ? '' : typed));
+  setChatInput('');
   const draft = {
     chat: selectedConversation,
     text,
-    attachments: attachments.getState().takeUploaded(presetFiles?.map(({ key }) => key)),
+    attachments: attachments.getState().takeUploaded(),
     references: getReferencedFiles(),
     quotes: chat.getState().composerQuotes,
   };

@@ -9,8 +9,8 @@ import { NO_LINKED_ITEMS } from './linked-items';
 const getTrimmedText = ({ message }: ChatMessage): string => textOrEmpty(message).trim();
 
 /**
- * Removes a sent message from the composer of its chat, unless the draft has changed. Another window's text that was added to it
- * stays.
+ * Removes a sent message from the composer of its chat, unless the draft has changed. Lines that were added to its text, here or
+ * in another window, stay.
  */
 function removeFromComposer(
   { navigation, attachments, linkedItems }: DraftStores,
@@ -35,7 +35,7 @@ function removeFromComposer(
 }
 
 /**
- * Watches failed messages, which are both in their chat and in the composer. When one is resent from the
+ * Watches failed messages, which are in their chat and often in the composer too. When one is resent from the
  * chat, or turns out to have arrived, its copy in the composer is removed. Returns a function that stops it.
  */
 export function watchFailedMessages(stores: DraftStores): () => void {

@@ -17,7 +17,8 @@ export const QUICK_ACTIONS: readonly string[] = [
 
 /**
  * Returns the text after a quick action. A prompt that ends in "：" asks for details, so typed text, such as a
- * company name, is kept after it; only a replaceable prompt in front of it is removed.
+ * company name, is kept after it; only a replaceable prompt in front of it is removed. Other prompts replace the
+ * whole text.
  */
 export function replacePrompt(typed: string, prompt: string, replaceablePrompts: readonly string[]): string {
   const previousPrompt = replaceablePrompts.find((other) => other && typed.startsWith(other)) ?? '';

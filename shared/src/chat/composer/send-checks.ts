@@ -25,7 +25,7 @@ export const hasExpiredMembership = (composer: ComposerStore): boolean =>
 
 /**
  * Reloads the membership, which may have been renewed on another device. Returns false if the text or the chat
- * changed meanwhile.
+ * changed meanwhile, or if it is being reloaded already.
  */
 export async function refreshMembership(
   composer: ComposerStore,
@@ -43,13 +43,10 @@ export async function refreshMembership(
 }
 
 /** Returns why the attachments in the composer cannot be sent, or null if they can. */
-function getAttachmentError(
-  { attachments }: ComposerStore,
-  { presetFiles, promptQuotes }: SendOptions,
-): string | null {
+function getAttachmentError({ attachments }: ComposerStore, { promptQuotes }: SendOptions): string | null {
   // Another screen's request leaves them in the composer.
   if (promptQuotes) return null;
-  if (isUploading(attachments.getState()) && !presetFiles) return '附件上传中，请稍候';
+  if (isUploading(attachments.getState())) return '附件上传中，请稍候';
   // Editing a sent question adds its files to those already attached.
   if (attachments.getState().attachments.length > CHAT_ATTACHMENT_LIMIT)
     return `最多只能选择${CHAT_ATTACHMENT_LIMIT}个附件`;

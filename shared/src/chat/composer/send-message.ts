@@ -76,7 +76,7 @@ function restoreFailedDraft(composer: ComposerStore, chatId: number, draft: Draf
   restoreDraft(composer, { ...draft, chat: selectedConversation });
 }
 
-/** Sends a message in the open chat. Returns false if it was refused; its text and attachments are then restored. */
+/** Sends a message in the open chat. Returns false if it was refused: the user can then send it again. */
 export async function sendMessage(
   composer: ComposerStore,
   messageText: string,
@@ -97,7 +97,7 @@ export async function sendMessage(
   const openId = navigation.getState().selectedConversationId;
   const draft = promptQuotes
     ? takeRequest(composer, messageText, promptQuotes, presetFiles)
-    : takeDraft(composer, messageText, presetFiles);
+    : takeDraft(composer, messageText);
   const files = getDraftFiles(draft);
   const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
   const failedCopy = removeFailedCopy(composer, openId, { message: messageText, files, ...quotes });

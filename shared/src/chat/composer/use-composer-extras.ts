@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import type { ComposerStore, SendOptions } from './composer-store';
 
-/** Applies text and files that another screen has prepared for this chat, once it is open. */
+/** Uploads the pictures of another screen's request and sends its prompt, once its chat is open. */
 export function useComposerExtras(
   chatId: number,
   composer: ComposerStore,
@@ -20,7 +20,8 @@ export function useComposerExtras(
     const { peekPendingComposerExtras, consumePendingComposerExtras } = chat.getState();
     const expected = peekPendingComposerExtras()?.expectedConversationId;
     if (expected !== undefined && String(expected) !== String(chatId)) return;
-    const { presetImages = [], autoSend, prompt = '', promptQuotes } = consumePendingComposerExtras() ?? {};
+    const extras = consumePendingComposerExtras();
+    const { presetImages = [], autoSend, prompt = '', promptQuotes = [] } = extras ?? {};
     const presetFiles = presetImages.length ? await upload(presetImages) : undefined;
     if (!autoSend) return;
     // Without its pictures the prompt would be a different question, so it is not sent.

@@ -6,8 +6,8 @@ import { ChatContext } from '@/conversation/chat-context';
 import { composerOf, type ComposerStore, type ComposerStores } from './composer-store';
 
 /**
- * Returns the stores needed for sending, or null where messages are rendered without these stores, such as in
- * shared images.
+ * Returns the stores needed for sending, or null where messages are rendered without these stores: in the gallery and in
+ * tests.
  */
 export function useOptionalComposerStores(): ComposerStores | null {
   const chat = ChatContext.useOptionalStoreApi();

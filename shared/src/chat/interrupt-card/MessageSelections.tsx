@@ -6,7 +6,10 @@ import { AnsweredChoice, ClosedChoice, OpenChoice } from './StandardChoice';
 import { useCurrentQuestion } from './use-current-question';
 
 export interface MessageSelectionsProps extends AskedQuestion {
-  /** "composer": above the text box; "default": inside a message; "disabled": can no longer be answered. */
+  /**
+   * "composer": above the text box; "default": answered, or in a share image; "disabled": open, but this user cannot answer it, or
+   * no longer.
+   */
   variant?: 'default' | 'composer' | 'disabled';
 }
 

@@ -16,7 +16,7 @@ interface Props extends AskedQuestion {
   isAnswered: boolean;
 }
 
-/** Several questions that are answered together. */
+/** Questions that are answered together, or a single one that `MessageSelections` cannot show as a plain choice. */
 export function QuestionBatch({ variant, isAnswered, ...batch }: Props) {
   const { resume_value } = batch.payload;
   const questions = batch.payload.questions ?? [];

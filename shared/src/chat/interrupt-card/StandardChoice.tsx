@@ -49,7 +49,7 @@ function Options({
   });
 }
 
-/** A question that was not answered in time. */
+/** An open question that cannot be answered here: of an older answer, a colleague or a shared chat. */
 export const ClosedChoice = ({ payload }: { payload: ChatInterrupt }) => (
   <div className={styles.choice}>
     <Prompt payload={payload} />
@@ -77,7 +77,7 @@ export function AnsweredChoice({ payload }: { payload: ChatInterrupt }) {
   );
 }
 
-/** A question that awaits an answer. */
+/** An open question as share images show it; on the screen it is above the text box (`ComposerChoice`). */
 export function OpenChoice(question: AskedQuestion) {
   const { payload } = question;
   const answering = useAnswering(question);

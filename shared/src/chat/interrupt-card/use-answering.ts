@@ -6,7 +6,7 @@ import { answerInterrupt, type Answer, type AskedQuestion } from './answer-inter
 export interface Answering {
   draft: AnswerDraft;
   change(fields: Partial<AnswerDraft>): void;
-  /** From the first press until the answer is refused. */
+  /** From the first press until the service has accepted or refused the answer. */
   isLocked: boolean;
   answer(answer: Answer): void;
 }

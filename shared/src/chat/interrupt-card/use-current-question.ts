@@ -2,7 +2,10 @@ import { useOptionalCreditStore } from '@/credit/store';
 import { useOptionalStore } from '@/platform/use-optional-store';
 import type { AskedQuestion } from './answer-interrupt';
 
-/** Updates the question's number of free checks: some may have been used elsewhere since it was asked. */
+/**
+ * Updates the question's number of free checks: some may have been used elsewhere since it was asked. Enterprises have no such
+ * number.
+ */
 export function useCurrentQuestion<Question extends AskedQuestion>(question: Question): Question {
   const freeNow = useOptionalStore(
     useOptionalCreditStore(),

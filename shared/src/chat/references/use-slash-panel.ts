@@ -31,7 +31,7 @@ export function useSlashPanel(open: boolean) {
   const reading = useReading(
     searchedQuery === null ? null : ['files to refer to', searchedQuery],
     () => getFileLibrary({ q: searchedQuery ?? '', limit: MAX_RESULTS, sort: 'updated_desc' }),
-    // Guests send the request too and are then asked to sign in.
+    // For guests, the attempt opens the sign-in dialog.
     { keepPreviousData: true, forGuests: true },
   );
   const { isLoading, failure, retry } = reading;

@@ -138,7 +138,7 @@ export function ChatWindow(props: ChatWindowProps) {
         hasRunningJob={props.busy}
         isPhone={isPhone}
         composerInterrupt={openQuestion}
-        quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
+        quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inChat'}
         disableWalkit={flags.disableWalkit}
         placeholder={props.composerPlaceholder}
       />

@@ -48,7 +48,7 @@ export async function openComposer(
       <ChatInput
         chatId={chatId}
         isPhone={false}
-        quickActions="inside"
+        quickActions="inChat"
         disableWalkit
         {...props}
         composerInterrupt={openQuestion}
