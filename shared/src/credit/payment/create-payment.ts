@@ -6,7 +6,7 @@ import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
 import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
 
 const POLL_INTERVAL_MS = 3000;
-/** The number of polls for an order that is no longer visible, about five minutes; then it is polled once a minute. */
+/** An order is polled at each interval for about five minutes after its code was last visible, then once a minute. */
 const FREQUENT_POLLS = 100;
 const RARE_POLL_EVERY = 20;
 /** When the user returns to an open dialog, older codes are replaced, as they may expire. */
@@ -26,7 +26,7 @@ interface PaymentState {
   quote: MemberRenewalQuote | null;
   /** Whether the purchase is paid and the dialog shows the result. */
   isPaid: boolean;
-  /** All orders that can still be paid. */
+  /** All orders that are neither paid nor failed. */
   orders: readonly Order[];
 }
 
@@ -40,12 +40,12 @@ interface PaymentListeners {
   onEarlierPaid(): void;
 }
 
-/** The part of an order that is stored for the next start. */
+/** The part of an order that is stored until the membership centre opens again. */
 export type StoredOrder = Pick<Order, 'purchase' | 'since'>;
 interface Order {
   /** The value of `getSelection` for which the order was created; empty if its code must not be shown again. */
   selection: string;
-  /** The value of the counter `opening` at the time of creation; 0 for orders from before a restart. */
+  /** The value of the counter `opening` at the time of creation; 0 for stored orders. */
   opening: number;
   purchase: Purchase;
   /** The order number. */
@@ -54,8 +54,8 @@ interface Order {
   content: string;
   /** The time of creation. */
   since: number;
-  /** The number of polling intervals since the order was created. */
-  polls: number;
+  /** The number of polling intervals since its code was last visible. */
+  hiddenFor: number;
 }
 
 export interface Payment {
@@ -64,7 +64,7 @@ export interface Payment {
   open(purchase: Purchase | null): void;
   agree(): void;
   setPayType(payType: PayType): void;
-  /** Watches stored orders from before a restart, so that the user does not pay twice. */
+  /** Watches orders from before a restart or from an earlier visit, so that the user does not pay twice. */
   watchStored(storedOrders: Readonly<Record<string, StoredOrder>>): void;
   stop(): void;
 }
@@ -114,7 +114,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     if (hasStopped) return;
     if (response.error === undefined) {
       const { bizOrderNo: no, payBody: content } = response.data;
-      watch([{ selection, opening: orderedIn, purchase, no, content, since: Date.now(), polls: 0 }]);
+      watch([{ selection, opening: orderedIn, purchase, no, content, since: Date.now(), hiddenFor: 0 }]);
     } else if (selection === getSelection()) {
       return listeners.onError(toUserMessage(response, { fallback: '生成支付订单失败，请稍后重试' }).message);
     }
@@ -131,10 +131,9 @@ export function createPayment(listeners: PaymentListeners): Payment {
 
   function pollOrders(): void {
     for (const order of get().orders) {
-      order.polls += 1;
       const isShown = order.selection === getSelection();
-      if (isShown || order.polls <= FREQUENT_POLLS || order.polls % RARE_POLL_EVERY === 0)
-        void pollOrder(order);
+      order.hiddenFor = isShown ? 0 : order.hiddenFor + 1;
+      if (order.hiddenFor <= FREQUENT_POLLS || order.hiddenFor % RARE_POLL_EVERY === 0) void pollOrder(order);
     }
   }
 
@@ -156,8 +155,8 @@ export function createPayment(listeners: PaymentListeners): Payment {
       } else if (mustReplace) void readQuote();
     }
     if (!mustReplace) return;
-    // The old code is replaced, but its order is still watched.
-    visibleOrder.selection = '';
+    // The code of the other pay type is replaced too. The old orders are still watched.
+    for (const order of get().orders) order.selection = '';
     void showSelectedCode();
   }
 
@@ -224,8 +223,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
       const earlierOrders = Object.entries(storedOrders)
         .filter(([no]) => get().orders.every((order) => order.no !== no))
         .map(([no, { purchase, since }]) => {
-          const polls = Math.floor((Date.now() - since) / POLL_INTERVAL_MS);
-          return { selection: '', opening: 0, purchase, no, content: '', since, polls };
+          return { selection: '', opening: 0, purchase, no, content: '', since, hiddenFor: 0 };
         })
         .filter(({ since }) => Date.now() - since < PAYABLE_MS);
       watch(earlierOrders);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { orderOf, completeOrder } from '../../../../service/credit/orders';
-import { HOUR } from '../../../../service/core/clock';
+import { HOUR, MINUTE } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { createOrder, type PaymentOrder, type Purchase } from './api';
 import { createPayment } from './create-payment';
@@ -65,10 +65,11 @@ it('detects payments of codes that are no longer visible', async () => {
   expect(listeners.onError).not.toHaveBeenCalled();
 });
 
-it('polls old codes rarely, and still detects their payment', async () => {
+it('polls codes rarely some minutes after they were hidden, and still detects their payment', async () => {
   payment.open(POINTS);
   payment.agree();
   const left = await visibleOrder();
+  await vi.advanceTimersByTimeAsync(6 * MINUTE);
   payment.open(null);
   const before = service.sent('GET /recharge/status').length;
   await vi.advanceTimersByTimeAsync(HOUR);
@@ -125,9 +126,12 @@ it('detects the payment of a code from before a restart, and completes the same 
   expect(payment.store.getState().orders).toEqual([]);
 });
 
-it('replaces an old code with a valid one at the current price', async () => {
+it('replaces old codes of both pay types with valid ones at the current price', async () => {
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'single' });
+  payment.setPayType('wechat');
   payment.agree();
+  const other = await visibleOrder();
+  payment.setPayType('alipay');
   const first = await visibleOrder();
   const price = () => payment.store.getState().quote?.pay_amount;
   await expect.poll(price).toBe(first.amount);
@@ -141,6 +145,8 @@ it('replaces an old code with a valid one at the current price', async () => {
   window.dispatchEvent(new Event('focus'));
   await expect.poll(async () => (await visibleOrder()).no).not.toBe(first.no);
   await expect.poll(price).toBe(41);
+  payment.setPayType('wechat');
+  expect((await visibleOrder()).no).not.toBe(other.no);
   vi.mocked(Date.now).mockRestore();
 });
 
