@@ -77,15 +77,19 @@ it('blocks the purchase if the user has, or may have, a WeChat subscription', as
   expect(purchase).not.toHaveBeenCalled();
 });
 
-it('can retry a failed purchase', async () => {
+it('can retry a cancelled purchase, even if other points arrived meanwhile', async () => {
   const { purchase, ...props } = phone();
-  purchase.mockRejectedValueOnce(new Error('cancelled'));
+  let fail!: (reason: Error) => void;
+  purchase.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
   const points = { package_code: 'FIX', package_price: 10, package_points: 100 };
   render(<IosPointsPurchaseModal packageInfo={points} count={0} {...props} />, { wrapper: ClientStores });
   await screen.findByText('1 × vostrel_points_fix');
   await userEvent.click(screen.getByText('确认购买'));
+  creditDone();
+  fail(new Error('cancelled'));
   await userEvent.click(await screen.findByText('确认购买'));
   expect(purchase).toHaveBeenCalledTimes(2);
+  expect(props.onSuccess).not.toHaveBeenCalled();
   creditDone();
   expect(props.onSuccess).toHaveBeenCalledOnce();
 });

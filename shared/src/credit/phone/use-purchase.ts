@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
 import type { IosIapService } from '@/platform/phone-services';
 
@@ -10,11 +10,11 @@ const CLOSE_TIMEOUT_MS = 2 * 60_000;
  * it.
  */
 export function usePurchase(appStore: IosIapService, onBought: () => void) {
-  /** Whether a purchase of this dialog is not credited yet. */
-  const [isPending, setPending] = useState(false);
+  /** This dialog's purchase, until it ends. `isCredited`: `credit_done` has arrived since its start. */
+  const [pending, setPending] = useState<{ isCharged: boolean; isCredited: boolean } | null>(null);
   // Also true for a purchase that was started in an earlier dialog.
   const isInFlight = useSyncExternalStore(appStore.subscribe, () => appStore.isPurchaseInFlight);
-  const isSettling = isPending || isInFlight;
+  const isSettling = pending !== null || isInFlight;
   const [isTimedOut, setTimedOut] = useState(false);
   useEffect(() => {
     if (!isSettling) return;
@@ -25,24 +25,29 @@ export function usePurchase(appStore: IosIapService, onBought: () => void) {
     };
   }, [isSettling]);
 
-  // The assistant's answers emit the same event, so it counts only during a purchase.
-  useCrossPlatformEvent('credit_done', () => {
-    if (!isPending) return;
-    setPending(false);
+  // Other changes of the points emit the same event, so it counts only if the App Store charges the purchase.
+  useCrossPlatformEvent('credit_done', () => setPending((now) => now && { ...now, isCredited: true }));
+  const isComplete = pending !== null && pending.isCharged && pending.isCredited;
+  const complete = useEffectEvent(() => {
+    setPending(null);
     onBought();
   });
+  useEffect(() => {
+    if (isComplete) complete();
+  }, [isComplete]);
 
   return {
     isSettling,
     mayClose: !isSettling || isTimedOut,
     /** Returns the error if the purchase failed. */
     async buy(purchase: () => Promise<void>): Promise<unknown> {
-      setPending(true);
+      setPending({ isCharged: false, isCredited: false });
       try {
         await purchase();
+        setPending((now) => now && { ...now, isCharged: true });
         return undefined;
       } catch (error) {
-        setPending(false);
+        setPending(null);
         return error ?? new Error('The purchase did not go through');
       }
     },
