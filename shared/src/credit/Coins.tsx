@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { PointsCoin } from '@/design/icons-product';
 import styles from './coins.module.css';
 
-/** One to three coins, depending on the amount. */
+/** A coin for each unit of `count`, at most three. */
 export const Coins = ({ count, size = 20 }: { count: number; size?: number }) => (
   <span className={styles.coins} style={{ '--coin': `${size}px` } as CSSProperties}>
     {Array.from({ length: Math.min(3, count) }, (_, index) => (

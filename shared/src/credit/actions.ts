@@ -18,7 +18,7 @@ export function createActions(
   { getState: get, setState: set }: StoreApi<CreditState>,
   auth: StoreApi<AuthContextValue>,
 ): Actions {
-  /** Returns false without a session, and on failure. */
+  /** The created function returns false without a session, and on failure. */
   function createRefresh<Data>(
     read: () => Promise<ApiResult<Data>>,
     apply: (data: Data) => void,

@@ -1,6 +1,7 @@
 import { textOrNull } from '@/platform/read-value';
 import type { BackgroundCheckQuota } from './types';
 
+/** Used if the service sends no valid price. */
 const FALLBACK_PRICE = 10;
 
 /** Reads the quota from a response; null if there is none. */

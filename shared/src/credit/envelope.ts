@@ -1,6 +1,6 @@
 import type { ApiResult } from '@/core/http';
 
-/** The body of some responses. Their errors have a code here, under a successful HTTP status. */
+/** The body of some responses. Errors can have a code here, under a successful HTTP status. */
 export interface Envelope<Data> {
   code?: number;
   message?: string;

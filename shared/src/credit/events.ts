@@ -4,6 +4,7 @@ declare module '@/platform/event-map' {
   interface CrossPlatformEvents {
     background_check_quota_refresh: NoPayload;
     credit_done: NoPayload;
+    /** These two are emitted by the phone client's App Store service. */
     'ios:wechatBlocksIosPurchase': NoPayload;
     'ios:appleSubscriptionBound': NoPayload;
   }

@@ -30,7 +30,7 @@ const UNLIMITED = 3;
 export const isUnlimited = (account: MemberAccount | null): boolean =>
   account?.member_type === UNLIMITED && !account.member_expired;
 
-/** Returns how the user can get more points, as text. Members of an organisation use its points and cannot buy any. */
+/** Returns how the user can get more points, as text. Members of an organisation must ask its administrator. */
 export function getMorePointsText(
   { quotaEnabled }: Pick<CreditState, 'quotaEnabled'>,
   user: UserInfo | null,

@@ -35,12 +35,12 @@ export async function showMembershipPage(
   void credit.getState().refreshCredit();
 }
 
-/** Seconds after the membership centre was closed. */
+/** In seconds. */
 const REFRESH_DELAYS = [0, 5, 15, 30, 60, 120, 300];
 
 /**
- * Refreshes the balance several times after the membership centre was closed, as the user may still be paying on the
- * phone.
+ * Refreshes the balance several times after a payment, or after the membership centre was closed: the points may arrive
+ * late, and the user may still be paying on the phone.
  */
 export function refreshAfterPayment(credit: StoreApi<CreditState>): void {
   for (const seconds of REFRESH_DELAYS)

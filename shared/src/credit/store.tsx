@@ -12,8 +12,6 @@ import type {
   WechatSubscription,
 } from './types';
 
-export type * from './types';
-
 /** Points and membership of the user, for all screens with paid actions. */
 export interface CreditState {
   credit: number;

@@ -1,6 +1,6 @@
 /** The membership part of a points account. */
 export interface MemberAccount {
-  /** 0 and 6 premium, 3 unlimited, 5 standard, 4 basic, 1 free. */
+  /** The tier's number, see `member-type.ts`; after its end, the last one. */
   member_type: number;
   member_expired: boolean;
   member_expire_at?: string | null;
@@ -29,7 +29,7 @@ export interface BackgroundCheckQuota {
   /** The price of each further check, in points. */
   point_price: number;
   next_expire_at: string | null;
-  /** Enterprises pay nothing for checks. */
+  /** The user belongs to an organisation, whose members pay nothing for checks. */
   is_enterprise: boolean;
 }
 

@@ -22,7 +22,7 @@ interface AddOnProps {
   onBuy: (packageInfo: PointsPackage, count: number) => void;
 }
 
-/** Sells packages of extra points, in any quantity. */
+/** Sells the first package of extra points, in any quantity. */
 export function AddOn({ isCompact, onBuy }: AddOnProps) {
   const reading = useReading(['credit', 'points-packages'], getRechargePackages);
   return (

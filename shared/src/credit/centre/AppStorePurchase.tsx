@@ -14,7 +14,7 @@ const IosPointsPurchaseModal = lazyPart(
 /** The product to be bought. */
 export type AppStoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
-interface AppStorePurchaseProps {
+interface Props {
   appStore: IosIapService;
   choice: AppStoreChoice | null;
   onClose: () => void;
@@ -22,7 +22,7 @@ interface AppStorePurchaseProps {
 }
 
 /** Buys the chosen product in the App Store. */
-export const AppStorePurchase = ({ choice, ...dialog }: AppStorePurchaseProps) => {
+export const AppStorePurchase = ({ choice, ...dialog }: Props) => {
   if (!choice) return null;
   return (
     <Suspense>

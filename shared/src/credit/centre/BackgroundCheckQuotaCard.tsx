@@ -3,6 +3,7 @@ import { formatUtcToLocal } from '@/platform/time';
 import { useCreditContext } from '../store';
 import styles from './centre.module.css';
 
+/** Shown if the service sends 0. */
 const FALLBACK_PRICE = 10;
 
 /** The remaining free background checks, and the price of further ones. */

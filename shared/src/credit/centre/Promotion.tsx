@@ -5,7 +5,7 @@ import { getAppStore } from '../phone/app-store';
 import styles from './centre.module.css';
 import { CreditPromoQrPreviewModal } from './CreditPromoQrPreviewModal';
 
-/** The banner of the current promotion. */
+/** The banner of the current promotion; without one, of a new feature. */
 export function Promotion({ isCompact }: { isCompact: boolean }) {
   const isOn = useDouble11PromoWindow() && !getAppStore();
   const [isOpen, setOpen] = useState(false);

@@ -6,7 +6,7 @@ import type { Period } from '../plans/use-plans';
 import styles from './centre.module.css';
 
 /** The visible offers; extra points have their own tab only on narrow pages. */
-export type OfferTab = Period | 'points';
+type OfferTab = Period | 'points';
 
 interface SegmentsProps {
   tab: OfferTab;

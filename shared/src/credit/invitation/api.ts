@@ -16,6 +16,7 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
     (invitation) => (invitation?.code ? invitation : undefined),
   );
 
+/** Stands for the user's only possible reward, as `sendChange` compares ids. */
 const REWARD = 'reward';
 /** Redeems a friend's code. Both users get points. */
 export const activateInvitationReward = (code: string): Promise<ApiResult<object>> =>

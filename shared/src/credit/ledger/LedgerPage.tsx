@@ -17,7 +17,7 @@ const keyOfEntry = ({ flow_no, id }: PointsFlow): EntryKey => flow_no || id || u
 
 /**
  * A page of the ledger. The next one loads when the end of this one is almost visible.
- * @param after the last entry of the previous page
+ * @param after the key of the last entry of the previous page
  */
 export function LedgerPage({ page, after }: { page: number; after?: EntryKey }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');

@@ -23,7 +23,7 @@ import styles from './payment.module.css';
 import { paidText, paymentTips, renewalTips } from './texts';
 
 interface Props {
-  /** Opens the dialog. Keep the component mounted while closed, as visible codes may still be paid. */
+  /** Opens the dialog. Keep the component mounted while closed, as codes shown before may still be paid. */
   purchase: Purchase | null;
   /** The price in yuan, until the service returns the amount to pay. */
   amount: number;

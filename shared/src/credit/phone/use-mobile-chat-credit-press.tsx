@@ -46,7 +46,7 @@ export function useMobileChatCreditPress({
   };
   return {
     handleCreditPress() {
-      // Members of an organisation only see their points, as the organisation buys them.
+      // Members of an organisation only see their points, and cannot buy any.
       if (isInActiveOrganization(navigationStore.getState().userInfo)) setShown('detail');
       else if (isNativeMobile()) openOnPhone();
       else navigation.navigate(NAVIGATION_ROUTES.CREDIT_MODAL);

@@ -41,7 +41,7 @@ export interface EntitlementSegment {
   status: string;
   start_at: string;
   end_at: string;
-  queue_position: number;
+  queue_position?: number | null;
   starts_in_days?: number | null;
 }
 export interface MemberEntitlementTimeline {

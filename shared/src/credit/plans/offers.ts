@@ -7,7 +7,7 @@ interface MembershipState {
   /** Whether a lower tier can be bought to follow the current one. */
   allowDowngrade: boolean;
   queuedMonths: number;
-  /** An active App Store subscription blocks all following memberships. */
+  /** While an App Store subscription is active, no lower tier can be bought. */
   iosStatus?: string | undefined;
 }
 

@@ -11,7 +11,7 @@ import type { WechatSubscription } from '../types';
 import { cancelWechatSubscription, WECHAT_SUBSCRIPTION_STATUS_LABEL } from '../wechat-subscription';
 import styles from './subscription.module.css';
 
-/** Titles for packages that have none, by `member_type`. Only used here; the tiers' names are in `member-type.ts`. */
+/** Titles for packages that have none, by `member_type`. Only used here; the tiers' names are in `display-tier.ts`. */
 const PACKAGE_TYPES = ['免费版', '基础版', '体验版', '无限畅享版'];
 
 const titleOf = (packageInfo: MemberPackage | undefined): string => {

@@ -7,8 +7,8 @@ import { isInActiveOrganization } from '@/navigation/organization-role';
 import { CreditSubscriptionModal } from './CreditSubscriptionModal';
 
 /**
- * Manages a WeChat subscription for members of an organisation. They see the organisation's points instead of the
- * membership centre, and could not cancel the subscription otherwise.
+ * Manages a WeChat subscription for members of an organisation. They see points pages instead of the membership centre,
+ * and could not cancel the subscription otherwise.
  */
 export function MembersSubscription() {
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
