@@ -21,8 +21,9 @@ export interface EditPanelProps {
   onToast: (text: string) => void;
   /** The storage space is used up, so new requests cannot be sent. */
   writesDisabled: boolean;
-  /** Another user's conversation is shown, which can only be read. */
+  /** Shows another user's conversation, which can only be read. No screen does so yet. */
   readOnly: boolean;
+  /** That user. */
   ownerUserId?: string | null;
   ownerName?: string | null;
 }

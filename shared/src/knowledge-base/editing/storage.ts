@@ -7,7 +7,7 @@ import {
 import { randomUuid } from '@/core/random-id';
 import { parseJsonObject } from '@/platform/json-object';
 import type { EditQuote } from './quotes/quote';
-import { isEmptyDraft, MAX_QUOTES, type EditDraft } from './request/draft';
+import { isEmptyDraft, type EditDraft } from './request/draft';
 import type { SendTicket } from './request/send-ticket';
 import type { EditRole } from './roles';
 
@@ -49,7 +49,7 @@ function readStoredDraft(owner: string, role: EditRole): EditDraft {
   const stored = parse(readWindowItemSync(draftStorageKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   const returned = Array.isArray(stored.returned) ? (stored.returned as SendTicket[]) : [];
-  return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES), ...(returned.length ? { returned } : {}) };
+  return { text, quotes: quotesIn(stored), ...(returned.length ? { returned } : {}) };
 }
 
 /** The id of this window's draft, which copies in other windows share; undefined if there is none. */

@@ -84,13 +84,21 @@ function readLog({ records, hasMore }: Fields): Pick<EditJournal, 'entries' | 'h
   };
 }
 
+/** What the log tells about its last turn. Keeps the earlier state if the log contains neither its start nor its end. */
+function lastTurnIn(
+  entries: readonly EditEvent[],
+  { running, turn }: EditJournal,
+): Pick<EditJournal, 'running' | 'turn'> {
+  const last = lastTurnEntry(entries);
+  return last ? { running: last.type === 'turn/start', turn: last.turn ?? turn } : { running, turn };
+}
+
 /** Replaces the log by the end of the service's. Answers and commits stay, because the log does not contain them. */
 function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
   const log = readLog(frame);
   const cursor = numberOrZero(frame['cursor']);
   const attempt = streamFromSnapshot(frame['assistantStream']);
-  const lastTurn = lastTurnEntry(log.entries);
-  const isRunning = lastTurn ? lastTurn.type === 'turn/start' : journal.running;
+  const { running, turn } = lastTurnIn(log.entries, journal);
   return {
     ...journal,
     ...log,
@@ -98,8 +106,8 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
     cursor,
     lastSeq: Math.max(cursor, log.entries.at(-1)?.seq ?? 0),
     attempt,
-    running: isRunning || attempt !== null,
-    turn: attempt?.turn ?? lastTurn?.turn ?? journal.turn,
+    running: running || attempt !== null,
+    turn: attempt?.turn ?? turn,
     questions: questionsFromRecords(journal.questions, log.entries),
   };
 }
@@ -115,6 +123,7 @@ export function prependHistory(journal: EditJournal, response: Fields): EditJour
     entries,
     hasMore: older.hasMore,
     oldestSeq: older.oldestSeq ?? journal.oldestSeq,
+    ...lastTurnIn(entries, journal),
     questions: questionsFromRecords(journal.questions, entries),
   };
 }

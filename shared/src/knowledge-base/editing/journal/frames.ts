@@ -15,7 +15,9 @@ export interface EditCommit extends Fields {
   changes?: unknown;
   revisionId?: string | null;
   pages?: number;
+  /** The page whose fault prevented saving, if it is not the edited one. */
   autoRetryOtherPage?: string | null;
+  /** The assistant has tried to repair the fault, without success. */
   autoRetryStopped?: boolean;
   at?: string | number;
 }

@@ -153,6 +153,12 @@ test('assigns the result to the next turn if that has changed something', () => 
   ]);
 });
 
+test('assigns the result to a turn that was running before the client connected', () => {
+  const records = [...turn(1, 1), ...runningTurn(2, 5, 'kb_search')].map((frame) => frame['event']);
+  const { rows } = applyAll([snapshot(7, { records }), commit('noop')]);
+  expect(rows).toEqual(['user 第 1 轮', 'tool', 'user 第 2 轮', 'tool', 'commit 这一轮没有改动']);
+});
+
 test('shows the result of an older turn again once the turn is loaded', () => {
   const frames = [...turn(1, 1), ...turn(2, 5)];
   const { journal, rows } = applyAll([...turn(1, 1), commit('committed'), ...turn(2, 5)]);

@@ -16,11 +16,11 @@ export interface EditJournal {
   readonly entries: readonly EditEvent[];
   /** The service has older entries. */
   readonly hasMore: boolean;
-  /** Position of the oldest loaded message. Scrolling up loads the entries before it. */
+  /** Position of the oldest loaded message. A button above it loads earlier ones. */
   readonly oldestSeq: number | null;
   /** Position of the newest entry. If the next one does not follow it, a new snapshot is needed. */
   readonly lastSeq: number;
-  /** The end of the log at the last snapshot. Only sent back to the service, with requests for older entries. */
+  /** The end of the log at the last snapshot. */
   readonly cursor: number;
   readonly running: boolean;
   /** The running turn, or the last one; 0 if unknown. */
@@ -75,7 +75,7 @@ export interface EditQuestionState {
   /** Position in the log when it arrived. */
   seq: number;
   questions: readonly EditQuestion[];
-  /** Null if there are none, or if they were given before this window was opened. */
+  /** Null if there are none, or if they were given while this window was not connected: the log does not contain them. */
   answers: readonly EditAnswer[] | null;
   state: 'open' | 'answered' | 'timeout' | 'cancelled';
 }
@@ -102,6 +102,10 @@ export const createJournal = (
   toolDescriptions: new Map(),
   ...conversation,
 });
+
+/** Whether the loaded log begins within its last turn, which can have more messages than a snapshot. */
+export const isLastTurnCut = ({ entries, hasMore }: EditJournal): boolean =>
+  hasMore && !entries.some(({ type }) => type === 'turn/start');
 
 /** Whether both can be the same step; an unknown number can be any. */
 export const canBeSameStep = (a: StepId, b: StepId): boolean =>

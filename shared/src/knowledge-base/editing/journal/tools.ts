@@ -4,7 +4,7 @@ import type { ToolDescriptions } from './journal';
 import type { EditEvent } from './log-entry';
 
 const TOOL_FALLBACK_TITLE = '正在处理';
-/** Tools that the service does not describe. */
+/** Used until the service's descriptions have loaded, and for tools that it does not describe. */
 const FALLBACK_DESCRIPTIONS: ToolDescriptions = new Map([
   ['bash', { title: '正在执行命令行任务', kind: 'execute' }],
   ['kb_sandbox_read', { title: '正在阅读知识库内容', kind: 'read' }],

@@ -10,7 +10,7 @@ import { OFFLINE } from '../error-texts';
 import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
 import { isSaving } from '../journal/commits';
-import { withoutQuote, withText } from '../request/draft';
+import { withoutQuote, withoutRequest, withRequest, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
@@ -148,18 +148,18 @@ function ConversationHeader({ target, runtime, state, readOnly }: ChatProps) {
     );
   if (state.rows.length) return null;
   if (readOnly) return <p className={styles.state}>该用户还没有对话记录，暂无可查看的历史。</p>;
+  const { examples } = EDIT_ROLE_META[target.role];
+  const insert = (example: string) => {
+    // Replaces another example, but not what the user has typed.
+    const typed = examples.reduce((draft, text) => withoutRequest(draft, { text, quotes: [] }), state.draft);
+    runtime.updateDraft(withRequest(typed, { text: example, quotes: [] }));
+    runtime.focusTextField();
+  };
   return (
     <div className={styles.welcome}>
       <p>告诉澜策你想改哪里、改成什么样。可以直接说“把第二章改成三句话”。</p>
-      {EDIT_ROLE_META[target.role].examples.map((example) => (
-        <button
-          key={example}
-          type="button"
-          onClick={() => {
-            runtime.updateDraft(withText(state.draft, example));
-            runtime.focusTextField();
-          }}
-        >
+      {examples.map((example) => (
+        <button key={example} type="button" onClick={() => insert(example)}>
           {example}
         </button>
       ))}

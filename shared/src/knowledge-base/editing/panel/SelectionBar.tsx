@@ -6,7 +6,7 @@ import { captureSelection } from '../quotes/anchor';
 import type { EditAnchor } from '../quotes/quote';
 import styles from './panel.module.css';
 
-/** Scrolling hides the bar only after this time, because showing the bar can scroll the page. */
+/** Scrolling hides the bar only after this time: the page may still be moving from the selection itself. */
 const SETTLE_MS = 400;
 /** After a change of the window's size, the page takes this long to arrange the text and to scroll. */
 const RESIZE_MS = 200;

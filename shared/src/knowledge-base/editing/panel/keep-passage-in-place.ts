@@ -1,6 +1,6 @@
 import { rangesOf, type TextRange } from '../quotes/article-text';
 
-/** Duration of the animations that change the page's width. */
+/** The panel has appeared, and the sidebar has made room for it, within this time. */
 const SETTLE_MS = 800;
 
 /** Keeps a passage at its scroll position while the opening panel makes the page narrower. */

@@ -58,6 +58,15 @@ test('accepts three quotes, refuses a fourth, and removes the highlight of a rem
   expect(marked()).toBe(`${first}${third}`);
 });
 
+test('an example replaces another one, but not what the user has typed', async () => {
+  await open();
+  await press('和澜策一起改');
+  await user.type(await field(), '补一句质保');
+  await press('把这一页的简介改成两段。');
+  await press('把第二章改成三句话。');
+  expect(await field()).toHaveProperty('value', '把第二章改成三句话。\n补一句质保');
+});
+
 test('offers text that was selected before the code for editing was loaded', async () => {
   const article = document.createElement('article');
   article.dataset['page'] = PAGE;

@@ -7,10 +7,9 @@ const MARK_CLASS = 'edit-highlight';
 const highlightRegistry = (): HighlightRegistry | undefined =>
   typeof CSS === 'undefined' || typeof Highlight === 'undefined' ? undefined : CSS.highlights;
 
-export function clearHighlights(article: HTMLElement | null): void {
+export function clearHighlights(article: HTMLElement): void {
   highlightRegistry()?.delete(HIGHLIGHT_NAME);
-  for (const mark of article?.querySelectorAll(`mark.${MARK_CLASS}`) ?? [])
-    mark.replaceWith(...mark.childNodes);
+  for (const mark of article.querySelectorAll(`mark.${MARK_CLASS}`)) mark.replaceWith(...mark.childNodes);
 }
 
 /** Highlights these passages only. Uses the CSS highlight API if available, which does not change the elements. */

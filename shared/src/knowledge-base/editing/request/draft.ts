@@ -9,6 +9,7 @@ export interface EditDraft {
   returned?: readonly SendTicket[];
 }
 
+/** The user can quote up to this number of passages; a returned request may add its own. */
 export const MAX_QUOTES = 3;
 
 export const emptyDraft = (): EditDraft => ({ text: '', quotes: [] });

@@ -6,7 +6,7 @@ import { quotedText, sectionLabelOf, type EditQuote } from '../quotes/quote';
  */
 
 const MAX_QUOTE_BYTES = 4096;
-/** Limit of the typed text. */
+/** Limit of the typed text. Longer ones are not sent; `buildPrompt` would cut them. */
 export const MAX_INPUT_BYTES = 4096;
 const MAX_PROMPT_BYTES = 16384;
 const TRUNCATED_MARK = '（引用已截断）';

@@ -17,7 +17,7 @@ export interface SendTicket {
   after: number;
   /** When it was sent or accepted. */
   time: number;
-  /** The newest revision of the knowledge base before its turn: only later ones can contain its changes. Null if unknown. */
+  /** The newest revision of the knowledge base before its turn: only later ones can contain its changes. Missing or null if unknown. */
   revision?: number | null;
   /**
    * - "sending": the service has not answered yet.

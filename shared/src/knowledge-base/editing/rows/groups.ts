@@ -16,7 +16,7 @@ export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
   return items;
 }
 
-/** Whether an item of the assistant shows his name: only the first of consecutive ones does. */
+/** Whether an item of the assistant shows its name: only the first of consecutive ones does. */
 export const showAssistantLabelAfter = (previous: DisplayItem | undefined): boolean =>
   !previous ||
   (previous.kind === 'row' && previous.row.kind !== 'assistant' && previous.row.kind !== 'thinking');

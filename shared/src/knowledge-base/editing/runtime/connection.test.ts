@@ -25,13 +25,16 @@ test('closes the panel if editing is disabled', async () => {
   expect(runtime.panel.getState()).toMatchObject({ target: null });
 });
 
-test('loads older messages without duplicates', async () => {
+test('loads older messages without duplicates, also after a failure', async () => {
   const { runtime, stateOf, ready } = openClient(wikiView('公司介绍'));
   const messages = () => stateOf('wiki')?.rows.length;
   await ready('wiki');
   expect(messages()).toBe(40);
+  service.faults.add({ path: '/kb/edit/history', status: 400, times: 1 });
+  await runtime.loadOlder();
+  expect(stateOf('wiki')?.error).toBe('请求没有完成，请稍后重试');
   await Promise.all([runtime.loadOlder(), runtime.loadOlder()]);
-  expect(messages()).toBe(80);
+  expect([messages(), stateOf('wiki')?.error]).toEqual([80, '']);
   await runtime.loadOlder();
   expect([messages(), stateOf('wiki')?.journal.hasMore]).toEqual([90, false]);
 });

@@ -157,6 +157,22 @@ test('a late request leaves the text field although an edited version of it has 
   expect(stateOf()?.draft.text).toBe('，还有一句');
 });
 
+test('a refused request and the next one keep all their quotes after a restart', async () => {
+  const { runtime, owner, stateOf, ready } = openClient();
+  await ready();
+  const quotes = [1, 2, 3, 4, 5].map((startOffset) => ({ ...PASSAGE, startOffset }));
+  service.faults.add({ path: '/kb/edit/prompt', status: 400, times: 1 });
+  runtime.updateDraft({ text: '改短', quotes: quotes.slice(0, 3) });
+  const sent = runtime.send();
+  runtime.updateDraft({ text: '补一句', quotes: quotes.slice(3) });
+  await sent;
+  closeClients();
+  expect([stateOf()?.draft, openClient(PROFILE, owner).stateOf()?.draft]).toMatchObject([
+    { quotes },
+    { quotes },
+  ]);
+});
+
 test('does not delete the stored draft of another window', async () => {
   const { runtime, owner, type, say } = openClient();
   const others = JSON.stringify({ schema: 1, text: '另一个窗口里的话', quotes: [] });
@@ -181,23 +197,42 @@ async function restoreOlderVersion({ say, texts, done }: ReturnType<typeof openC
   return path;
 }
 
-test('a request that needs a new conversation waits for it, also after many other messages', async () => {
+/** Adds these entries 50 times: more than a snapshot contains. */
+function extendLog(...types: string[]): void {
+  const log = service.world.get(editSessions).findLast(({ role }) => role === 'company_profile')?.log ?? [];
+  for (const type of Array.from({ length: 50 }, () => types).flat())
+    log.push({ type, seq: log.length + 1, time: service.world.time(), data: {} });
+}
+
+test('a request that needs a new conversation waits for it, also after many other turns', async () => {
   const first = openClient();
   await restoreOlderVersion(first);
   await first.say('再补一句质保');
   await until(() => expect(first.texts().at(-1)).toMatch(/请开新对话$/));
   await first.done();
   closeClients();
-  const log = service.world.get(editSessions).findLast(({ role }) => role === 'company_profile')?.log ?? [];
-  for (let count = 0; count < 50; count++)
-    log.push({ type: 'assistant/message', seq: log.length + 1, time: service.world.time(), data: {} });
-
+  extendLog('turn/start', 'assistant/message', 'turn/end');
   const { runtime, stateOf, ready } = openClient(PROFILE, first.owner);
   await ready();
   await passStartDeadline();
   expect(stateOf()).toMatchObject({ error: '', draft: { text: '' } });
   await runtime.newChat();
   expect(stateOf()?.draft.text).toBe('再补一句质保');
+});
+
+test('a new conversation returns the request of a long turn that was running when the client restarted', async () => {
+  const { owner, stateOf, say } = openClient();
+  await say('先问我，再改短一点');
+  await until(() => expect(stateOf()?.journal.running).toBe(true));
+  closeClients();
+  extendLog('tool/call', 'tool/result');
+  const next = openClient(PROFILE, owner);
+  await next.ready();
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(next.stateOf()?.journal.running).toBe(true);
+  expect(next.texts()[0]).toBe('user 先问我，再改短一点');
+  await next.runtime.newChat();
+  expect(next.stateOf()?.draft.text).toBe('先问我，再改短一点');
 });
 
 test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {

@@ -1,12 +1,12 @@
 import { editErrorText } from '../error-texts';
-import { prependHistory } from '../journal/apply-frame';
 import type { EditAnswer } from '../journal/journal';
 import { markQuestionClosed } from '../journal/questions';
 import { withRequest } from '../request/draft';
 import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
-import { readOlder, resyncEditSession, sendAnswer } from '../service';
+import { resyncEditSession, sendAnswer } from '../service';
 import { createConnection } from './connection';
+import { loadOlder } from './load-older';
 import { createRequestSender } from './request-sender';
 import { createRoleStore, type PanelContext } from './role-store';
 import { createSendTickets } from './send-tickets';
@@ -121,15 +121,9 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
         });
     },
     async loadOlder() {
-      const { journal, loadingOlder } = store.state;
-      if (!journal.hasMore || loadingOlder) return;
-      store.change({ loadingOlder: true });
-      const response = await readOlder(role, journal.cursor, journal.oldestSeq);
-      store.change({ loadingOlder: false });
-      const current = store.state.journal;
-      if (!response.success) store.change({ error: editErrorText(response) });
-      else if (current.sessionId === journal.sessionId)
-        store.change({ journal: prependHistory(current, response.data) });
+      store.change({ error: '' });
+      const failure = await loadOlder(store);
+      if (failure) store.change({ error: editErrorText(failure) });
     },
     async commitAction(action) {
       if (action === 'new-chat') return newChat();

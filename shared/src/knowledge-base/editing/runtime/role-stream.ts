@@ -4,6 +4,8 @@ import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
 import { applyFrame, sameScope } from '../journal/apply-frame';
 import type { EditFrame } from '../journal/frames';
+import { isLastTurnCut } from '../journal/journal';
+import { loadOlder } from './load-older';
 import type { RoleStore } from './role-store';
 
 /** Streamed text is collected for this long before it is applied. */
@@ -50,14 +52,19 @@ export function openRoleStream(
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
     store.change(hasSnapshot ? { journal, phase: 'ready' } : { journal });
-    if (hasSnapshot) {
-      resolveSnapshot(true);
-      // Changes may have been saved while the client was not connected, or since the page was loaded.
-      if (journal.entries.length) onPublished();
-      // The snapshot lacks the result of the last save, which arrives right after it. `onUpdate` waits for that, or a request whose
-      // changes were not saved would count as finished.
-      setTimeout(onUpdate, BATCH_MS);
-    } else if (!frames.every(isStreamedText)) onUpdate();
+    if (hasSnapshot) void completeSnapshot();
+    else if (!frames.every(isStreamedText)) onUpdate();
+  }
+
+  async function completeSnapshot(): Promise<void> {
+    // Only the start of the last turn tells its request, and that it is running.
+    if (isLastTurnCut(store.state.journal)) await loadOlder(store);
+    resolveSnapshot(true);
+    // Changes may have been saved while the client was not connected, or since the page was loaded.
+    if (store.state.journal.entries.length) onPublished();
+    // The snapshot lacks the result of the last save, which arrives right after it. `onUpdate` waits for that, or a request whose
+    // changes were not saved would count as finished.
+    setTimeout(onUpdate, BATCH_MS);
   }
 
   /** The service sends a snapshot on each connection. */

@@ -2,6 +2,7 @@ import type { KbFailure } from '../../api/result';
 import { editErrorText, TURN_FAILED } from '../error-texts';
 import { withoutRequest, withRequest } from '../request/draft';
 import { isOnItsWay, type SendTicket } from '../request/send-ticket';
+import { isLastTurnCut } from '../journal/journal';
 import { findShown, nextStateOf } from '../rows/sent-requests';
 import { createEndedConversation, type EndedConversation } from './ended-conversation';
 import type { RoleStore } from './role-store';
@@ -86,13 +87,13 @@ export function createSendTickets(store: RoleStore): SendTickets {
   function checkDeadline(ticket: SendTicket): void {
     // It waits for a new conversation. Newer entries have pushed it out of the loaded part of the log.
     if (ticket.state === 'stale') return;
-    const { phase, connection } = store.state;
+    const { phase, connection, journal } = store.state;
     tickets.deadlines.begin(ticket);
     if (!tickets.deadlines.hasPassed(ticket.id)) return;
     if (ticket.state !== 'started') {
       if (connection === 'ready') returnUnstarted(ticket);
-    } else if (phase === 'ready') {
-      // The conversation has shown it before, and newer entries have pushed it out too, so it is finished.
+    } else if (phase === 'ready' && !isLastTurnCut(journal)) {
+      // The conversation has shown it before, and later requests have pushed it out too, so it is finished.
       tickets.remove(ticket.id);
     }
   }

@@ -202,13 +202,15 @@ test('submits an answer once', async () => {
   expect(stateOf()?.error).toBe('');
 });
 
-test('reports a turn that could not be stopped', async () => {
+test('reports a turn that could not be stopped, until it is', async () => {
   const { runtime, stateOf, say } = openClient();
   await say('先问我');
   await until(() => expect(stateOf()?.journal.running).toBe(true));
-  service.faults.add({ path: '/kb/edit/cancel', status: 500 });
+  service.faults.add({ path: '/kb/edit/cancel', status: 500, times: 1 });
   await runtime.stop();
   expect(stateOf()).toMatchObject({ error: '请求没有完成，请稍后重试', journal: { running: true } });
+  await runtime.stop();
+  expect(stateOf()?.error).toBe('');
 });
 
 test('a request waits for a pending stop, which would end it too', async () => {

@@ -26,6 +26,7 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
       isStopPending = true;
       return;
     }
+    store.change({ error: '' });
     const cancellation = cancelTurn(store.role);
     lastStop = cancellation;
     const response = await cancellation;

@@ -19,14 +19,14 @@ export interface MessageHandlers {
 }
 interface MessageRowProps extends MessageHandlers {
   row: Exclude<EditRow, ToolRow>;
-  /** Shows the assistant's name and the time above the row. */
+  /** Shows the assistant's name and the time above its answer. */
   hasName: boolean;
   /** The user's answer to a question is being sent. */
   isAnswering: boolean;
 }
 
 /** "09:05"; '' for an invalid time. */
-function formatEditMessageTime(value: string | number | null | undefined): string {
+function formatEditMessageTime(value: string | number | null): string {
   const date = readUtc(value);
   return date ? clockTime(date) : '';
 }
