@@ -1,8 +1,9 @@
-import { useEffect, useMemo, useRef, type RefObject } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, type RefObject } from 'react';
 import { useCreditStore } from '@/credit/store';
 import { useBoard, useBoardState } from '../board/board-context';
 import { arrangeGroups, type BoardGroup } from '../board/groups';
 import type { OutreachWorkbenchViewProps } from '../board/props';
+import { hasSearchOrFilters } from '../board/query';
 import { useIsOwn } from '../board/use-access';
 import { usePolling } from '../board/use-polling';
 import { OutreachPointsHoldBanner } from '../banners/OutreachPointsHoldBanner';
@@ -43,17 +44,19 @@ function useGroups(): readonly BoardGroup[] {
 /**
  * Returns a function that scrolls to the companies below the toolbar. On narrow boards they are below the fold, so a new filter would
  * have no visible effect.
- * @param isLinked a link has opened the board for these companies: scrolls to them at once
+ * @param isLinked a link has opened the board for these companies: scrolls to them once they are loaded
  */
 function useShowCompanies(
   toolbar: RefObject<HTMLElement | null>,
   isNarrow: boolean,
   isLinked: boolean,
 ): () => void {
-  const showsAtOnce = isNarrow && isLinked;
+  const showLinked = useEffectEvent(() => {
+    if (isNarrow) toolbar.current?.scrollIntoView();
+  });
   useEffect(() => {
-    if (showsAtOnce) toolbar.current?.scrollIntoView();
-  }, [toolbar, showsAtOnce]);
+    if (isLinked) showLinked();
+  }, [isLinked]);
   return () => {
     if (isNarrow) toolbar.current?.scrollIntoView({ behavior: 'smooth' });
   };
@@ -65,6 +68,7 @@ export function Board(props: BoardProps) {
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
   const groups = useGroups();
+  const isFiltered = useBoardState((state) => hasSearchOrFilters((state.previousView ?? state).query));
   const { isPlanning, isAnyPlanning, pollIntervalMs } = usePlanning(agents, isReadOnly);
   usePolling(pollIntervalMs, agents.length > 0);
   useNewestPoints(data?.pointsBalance ?? null);
@@ -91,12 +95,12 @@ export function Board(props: BoardProps) {
   const shownAgents = (data?.agents ?? []).filter(
     ({ agent_id }) => query.agentId === null || agent_id === query.agentId,
   );
-  // The board holds only the first companies; the notice shows the total, as the tab does.
+  // The assistants' counts include companies on later pages, but also those that a search or filter hides.
+  const showsPendingNotice = hasVisiblePending && !isFiltered;
   const pendingCount = shownAgents.reduce((sum, { pending_approval }) => sum + pending_approval, 0);
   const showPending = () => {
     showCompanies();
-    const isShown = query.filter.poolStatuses.join() === 'pending_approval';
-    if (!isShown) void board.showPending();
+    void board.showPending();
   };
   return (
     <SharedBoardPropsProvider value={sharedProps}>
@@ -116,12 +120,19 @@ export function Board(props: BoardProps) {
             <AgentChips agents={data.agents} selectedAgentId={query.agentId} onSelect={onSelectAgentId} />
           ) : null}
         </div>
-        {layout.isNarrow && hasVisiblePending ? (
+        {layout.isNarrow && showsPendingNotice ? (
           <PendingBar count={pendingCount} onShow={showPending} />
         ) : null}
         <DailySummary hasVisiblePending={hasVisiblePending} onShowCompanies={showCompanies} />
-        {query.agentId === null && hasVisiblePending ? (
-          <PendingByAgent count={pendingCount} groups={groups} onSelect={onSelectAgentId} />
+        {query.agentId === null && showsPendingNotice ? (
+          <PendingByAgent
+            count={pendingCount}
+            groups={groups}
+            onSelect={(id) => {
+              void board.showPending();
+              onSelectAgentId(id);
+            }}
+          />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />
         <SharedCardPropsProvider value={cardProps}>

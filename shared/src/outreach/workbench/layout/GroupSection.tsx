@@ -102,7 +102,14 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
           {agent.total > 0 ? (
             <>
               该助手共有 {agent.total} 家潜客（含 {agent.pending_approval} 待审批），可切换为单独查看
-              <button type="button" onClick={() => onSelectAgentId(id)}>
+              <button
+                type="button"
+                onClick={() => {
+                  // The tab hides all of them.
+                  void board.showStatus(null);
+                  onSelectAgentId(id);
+                }}
+              >
                 只看该助手 →
               </button>
             </>

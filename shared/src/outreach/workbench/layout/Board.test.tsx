@@ -1,0 +1,36 @@
+import { act, screen, within } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { press, user } from '@/testing/user';
+import { testService } from '../../../../../service/testing';
+import { openOutreach } from '../shell/testing/open-outreach';
+
+testService({ as: 'complete' });
+
+test.each([
+  ['Theo', '只看该助手 →', /^该助手共有 12 家潜客/, '全部（10）'],
+  ['Luna', 'Luna（23）→', /^待审批 28 家/, '待审批（23）'],
+])('a link to %s shows the companies that it counts', async (_, link, notice, tab) => {
+  openOutreach('/outreach');
+  await user.click(await screen.findByRole('tab', { name: /^暂停/ }));
+  await press(link, within(await screen.findByText(notice)));
+  expect(await screen.findByRole('tab', { name: tab, selected: true })).toBeTruthy();
+});
+
+test('hides the notice about waiting companies, which ignores the search, during one', async () => {
+  openOutreach('/outreach');
+  await screen.findByText(/^待审批 28 家/);
+  await user.type(screen.getByPlaceholderText(/^搜索公司/), 'Karpacz');
+  await screen.findByRole('tab', { name: '全部（3）' });
+  expect(screen.queryByText(/^待审批 28 家/)).toBeNull();
+});
+
+test('a board opened by a link does not jump when the window gets narrow', async () => {
+  const scroll = vi.fn();
+  Element.prototype.scrollIntoView = scroll;
+  openOutreach('/outreach/detail?agentId=21&tab=prospect_pool&pool_status=pending_approval');
+  await screen.findByRole('tab', { name: /^待审批（/ });
+  vi.stubGlobal('innerWidth', 700);
+  act(() => void window.dispatchEvent(new Event('resize')));
+  await screen.findByRole('button', { name: '去处理' });
+  expect(scroll).not.toHaveBeenCalled();
+});
