@@ -6,6 +6,7 @@ import type { GalleryEntry } from '@/design/gallery-entry';
 import { NavigationProvider } from '@/navigation/navigation-context';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
 import { OutreachProvider } from '../../store';
+import type { OutreachWorkbenchTab } from '../../workbench-url';
 import { EXAMPLE_ASSISTANTS } from '../example-assistants';
 import { OutreachPointsHoldBanner } from './OutreachPointsHoldBanner';
 import { OutreachWorkbenchAgentHeader } from './OutreachWorkbenchAgentHeader';
@@ -64,7 +65,7 @@ function Head({ width, ...more }: Partial<OutreachWorkbenchAgentHeaderProps> & {
 }
 
 function Tabs() {
-  const [tab, setTab] = useState('workbench');
+  const [tab, setTab] = useState<OutreachWorkbenchTab>('workbench');
   const agents = [{ agent_id: 1, agent_name: 'Luna', pending_approval: 12, total: 45 }];
   return (
     <OutreachWorkbenchTabHeader activeTab={tab} onTabChange={setTab} agents={agents} unreadReplyCount={120} />

@@ -14,8 +14,8 @@ const POINTS_LOW_THRESHOLD = 100;
 export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachPointsHoldBannerProps) {
   const openMembershipCenter = useOpenMembershipCenter();
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
-  // Members use their organisation's points and cannot buy any.
-  const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
+  // In an organisation the button opens its points, not the shop.
+  const isInOrganization = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const pointsActionText = useMorePointsText();
   const hasUnlimitedPoints = useCreditContext(({ account }) => isUnlimited(account)) && !hasQuota;
   const isLow = !hasUnlimitedPoints && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
@@ -35,7 +35,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
           </>
         )}{' '}
         <button type="button" onClick={openMembershipCenter}>
-          {hasQuota || isMember ? '查看积分' : '去充值'}
+          {hasQuota || isInOrganization ? '查看积分' : '去充值'}
         </button>
       </p>
     </div>

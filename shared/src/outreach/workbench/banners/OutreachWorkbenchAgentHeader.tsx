@@ -31,7 +31,7 @@ export function OutreachWorkbenchAgentHeader(props: OutreachWorkbenchAgentHeader
     id: agent?.id ?? agentId,
     avatar_url: agent?.avatar_url ?? avatarUrl,
   });
-  // A narrow header moves its actions into the assistant's menu, which needs the loaded `agent`.
+  // A narrow header moves most actions into the assistant's menu, which needs `agent`.
   const usesMenu = narrow && agent !== undefined;
   const isSingle = mode === 'single';
   const fillActions = readOnly

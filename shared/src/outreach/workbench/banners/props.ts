@@ -1,10 +1,10 @@
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
-import type { WorkbenchEmptySurface } from '../model/empty-surface';
+import type { OutreachWorkbenchTab } from '../../workbench-url';
 
 export interface OutreachWorkbenchTabHeaderProps {
-  activeTab: string;
-  onTabChange: (tab: string) => void;
+  activeTab: OutreachWorkbenchTab;
+  onTabChange: (tab: OutreachWorkbenchTab) => void;
   agents: readonly OutreachWorkbenchAgent[];
   unreadReplyCount: number;
 }
@@ -18,13 +18,13 @@ export interface OutreachWorkbenchAgentHeaderProps {
   agentId: number;
   name: string;
   avatarUrl: string | null;
-  /** Undefined until the store has loaded the assistant. */
+  /** Undefined if it was created elsewhere and is not in the store's list yet. */
   agent: OutreachAssistant | undefined;
-  /** Whether the assistant is running, according to the board. */
+  /** Whether the assistant is running, according to the board; only used without `agent`. */
   enabled: boolean;
   pendingApproval: number;
   readOnly: boolean;
-  /** The assistant is searching for companies. */
+  /** The assistant is searching for companies, planning or running a batch. */
   planning: boolean;
   workToggleBusy: boolean;
   narrow: boolean;
@@ -41,7 +41,7 @@ export interface OutreachWorkbenchAgentHeaderProps {
   onSelectScope: () => void;
 }
 export interface OutreachWorkbenchEmptyPoolCardProps {
-  mode: WorkbenchEmptySurface;
+  mode: 'filtered_empty' | 'planning' | 'empty_with_prospects' | 'empty_no_prospects';
   prospectTotal: number;
   targetProfile: string | undefined;
   replenishBusy: boolean;
@@ -49,10 +49,10 @@ export interface OutreachWorkbenchEmptyPoolCardProps {
   compact: boolean;
   onClearFilters: () => void;
   /** Missing if there is no assistant to which companies could be added. */
-  onManualAdd?: (() => void) | undefined;
-  onReplenish?: (() => void) | undefined;
+  onManualAdd: (() => void) | undefined;
+  onReplenish: (() => void) | undefined;
   /** Missing for a colleague's assistant. */
-  onStartAcquire?: (() => void) | undefined;
+  onStartAcquire: (() => void) | undefined;
 }
 export interface OutreachWorkbenchStatusEmptyProps {
   status: 'pending_approval' | 'in_progress' | 'paused';

@@ -17,7 +17,7 @@ const NONE: readonly ProspectCompany[] = [];
 
 /** Offers to add the companies found by a search to the assistant's pool. */
 export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
-  const { companies, agentId, batchKey, readOnly = false } = props;
+  const { companies, agentId, batchKey, readOnly } = props;
   const joinedCount = useStore(joinedBatches, (counts) => counts.get(batchKey));
   const [isOpen, setOpen] = useState(false);
   const ids = toValidIds(companies.map(({ id }) => id));

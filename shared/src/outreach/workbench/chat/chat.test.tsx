@@ -63,7 +63,9 @@ test('adds found companies once, also if two cards offer them, and keeps the off
   const { id } = joinableCompanies()[0]!;
   const companies = [id, String(id), ...INVALID_IDS].map((one) => ({ id: one as number }));
   const batchKey = buildAcquireBatchKey(88, [id]);
-  const card = <OutreachAcquireJoinCard companies={companies} agentId={21} batchKey={batchKey} />;
+  const card = (
+    <OutreachAcquireJoinCard companies={companies} agentId={21} batchKey={batchKey} readOnly={false} />
+  );
   render(
     <>
       {card}
@@ -86,7 +88,7 @@ test('adds found companies once, also if two cards offer them, and keeps the off
 test('reports how many of the found companies were added', async () => {
   const user = userEvent.setup();
   const companies = joinableCompanies().slice(0, 2);
-  render(<OutreachAcquireJoinCard companies={companies} agentId={21} batchKey="two" />, {
+  render(<OutreachAcquireJoinCard companies={companies} agentId={21} batchKey="two" readOnly={false} />, {
     wrapper: ClientStores,
   });
   await user.click(screen.getByRole('button', { name: '把刚获客的 2 家加入触达池' }));

@@ -7,8 +7,9 @@ export interface OutreachAgentChatContentProps {
 }
 export interface OutreachAcquireJoinCardProps {
   companies: readonly { id: number }[];
-  agentId: number | null;
+  agentId: number;
   /** Identifies the companies of one message, so that they are offered once. */
   batchKey: string;
-  readOnly?: boolean;
+  /** The assistant belongs to a colleague. */
+  readOnly: boolean;
 }

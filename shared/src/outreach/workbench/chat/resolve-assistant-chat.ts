@@ -21,7 +21,7 @@ export function resolveOutreachAssistantChat({
   conversations,
 }: {
   agentId: number;
-  scheduleChatId?: number | null | undefined;
+  scheduleChatId: number | null | undefined;
   conversations: readonly ChatConversation[];
 }): AssistantChat {
   const stored = conversations.filter(({ id }) => !isNewChat(id));

@@ -23,7 +23,7 @@ interface ConfirmFrameProps {
   children: ReactNode;
 }
 
-/** Frame of the confirmations before mails are sent. Can neither be closed nor confirmed while busy. */
+/** Frame of the dialogs that open before mails are approved or sent. Can neither be closed nor confirmed while busy. */
 export function ConfirmFrame(props: ConfirmFrameProps) {
   const { title, width = 480, lines = [], busy = false, busyText, confirmText, onConfirm, onCancel } = props;
   const { secondaryText = '取消', onSecondary = onCancel, children } = props;
@@ -92,7 +92,7 @@ interface OptionBoxProps {
   spokenTitle?: string;
   hint: string;
   checked: boolean;
-  disabled?: boolean;
+  disabled: boolean;
   onToggle: () => void;
 }
 /** An option of the dialog. The whole box is clickable. */

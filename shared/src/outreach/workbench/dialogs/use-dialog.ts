@@ -1,7 +1,7 @@
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
 
-/** The open dialog cannot be confirmed while an action is running on the board. */
+/** `isBusy`: an action or batch is running. No dialog can be confirmed then, and no batch started. */
 export function useDialog() {
   const { store } = useBoard();
   const isBatchRunning = useBatchRun((state) => state.isRunning);

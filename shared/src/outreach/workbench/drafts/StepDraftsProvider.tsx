@@ -16,7 +16,7 @@ const storeWithPendingUpload = (userId: string | undefined): StoreApi<StepDrafts
   return previous && hasPictureUpload(previous.getState()) ? previous : undefined;
 };
 
-/** Wraps the workbench and outlives its tabs and pages. The user's edits are restored the next time. */
+/** Wraps the workbench, so that edits survive a change of its tab. They are restored from the device when it opens again. */
 export function StepDraftsProvider({
   userId,
   children,
@@ -32,7 +32,7 @@ export function StepDraftsProvider({
   return <context.Provider store={store}>{children}</context.Provider>;
 }
 
-/** The workbench's drafts. A card outside of it has its own. */
+/** The workbench's drafts. A card in the gallery has its own. */
 export function useStepDrafts(): StoreApi<StepDrafts> {
   const [own] = useState(createStepDrafts);
   return context.useOptionalStoreApi() ?? own;

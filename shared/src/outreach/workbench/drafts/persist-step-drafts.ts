@@ -3,7 +3,7 @@ import { persistDrafts } from '@/core/storage/persist-drafts';
 import { isBlank } from '../../approval/step-edit';
 import { hasPictureUpload, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
 
-/** Returns what is stored of a draft, if anything. After a restart, the user chooses again whether to send immediately. */
+/** Returns what is stored of a draft, if anything. The choice to send immediately is not: the user has to make it again. */
 function storedPartOf({ isImmediate: _, ...draft }: StepDraft): StepDraft | undefined {
   // Emptying a text could not be undone after a restart, so the assistant's text returns instead.
   if (!draft.subject?.trim()) delete draft.subject;

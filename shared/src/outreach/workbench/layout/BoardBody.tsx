@@ -63,9 +63,9 @@ function resolveEmptyState(data: BoardData, query: BoardQuery, isPlanning: boole
     isPlanning,
     prospectTotal: data.prospectTotal,
   });
-  // Without a planned company nothing was ever pending, and while planning, approvals will follow.
-  const hasPlans = resolveWorkbenchStatusTabCount(data.statusCounts, null) > 0;
-  const showsZeroPending = hasPlans && !isPlanning && shouldShowZeroPendingBanner(pool);
+  // Before the first plan nothing was ever pending, and while planning, approvals will follow.
+  const hasOpenPlans = resolveWorkbenchStatusTabCount(data.statusCounts, null) > 0;
+  const showsZeroPending = hasOpenPlans && !isPlanning && shouldShowZeroPendingBanner(pool);
   return { surface, showsZeroPending };
 }
 
@@ -82,14 +82,14 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const interactionHandlers = useInteraction();
   const { agentId } = query;
 
-  // At least as high as the window, so that the toolbar stays under the pointer after a click on a tab.
+  // At least as high as the visible area, so that the toolbar stays under the pointer after a click on a tab.
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
   if (load === 'full' && !previousView) return <LoadingList style={height} stickyTop={stickyTop} />;
   const retry = () => void board.load();
   if (!data || data.areCompaniesMissing)
     return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
-  // Prefers the user's own assistants; an administrator has to select others' explicitly.
+  // An administrator adds companies to a colleague's assistant only if he selects it, or has none of his own.
   const preferred = agents.find(({ id }) => isOwn(id)) ?? agents.find(({ id }) => !isReadOnly(id));
   const defaultAgentId = agentId ?? preferred?.id ?? data.agents[0]?.agent_id ?? 0;
   const isPlanningHere = isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning);

@@ -21,7 +21,7 @@ interface SharedBoardProps extends OutreachWorkbenchViewProps {
   isReadOnly: (agentId: number) => boolean;
   /** Only the owner can configure an assistant. */
   isOwn: (agentId: number) => boolean;
-  /** Whether the assistant is searching for companies or planning. */
+  /** Whether the assistant is searching for companies, planning or running a batch. */
   isPlanning: (agentId: number) => boolean;
   isNarrow: boolean;
 }

@@ -10,7 +10,7 @@ export const isNarrowWindow = ({ width, isMobile, isMobileWeb }: ScreenInfo): bo
   isMobile || isMobileWeb || width < NARROW_WINDOW;
 export const isShortWindow = ({ height }: ScreenInfo): boolean => height > 0 && height < SHORT_WINDOW;
 
-export interface Size {
+interface Size {
   width: number;
   height: number;
 }

@@ -8,7 +8,7 @@ import { isPoolCardAdjusting } from '../model/pool-status';
 const WORKBENCH_FAST_POLL_MS = 4000;
 const WORKBENCH_IDLE_POLL_MS = 12_000;
 
-/** Follows searches for companies that were started before this window was opened. */
+/** Follows searches for companies that were started in another window or before a restart. */
 function useFollowPoolFills(agentIds: readonly number[]): void {
   const followPoolFill = useOutreachContext((state) => state.followPoolFill);
   // As a text, because the list is a new one at each render.

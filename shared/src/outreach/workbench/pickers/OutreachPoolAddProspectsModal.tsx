@@ -29,7 +29,7 @@ function useCompleteList() {
   return { isReloading, reload };
 }
 
-/** Adds companies of the user to an assistant's pool and starts their outreach. */
+/** Adds companies of an assistant's owner to its pool and starts their outreach. */
 export function OutreachPoolAddProspectsModal(props: OutreachPoolAddProspectsModalProps) {
   const { agentId, onClose, onEnrolled } = props;
   const companies = useActiveCompanies();

@@ -54,7 +54,7 @@ export function OutreachPoolFilterModal(props: OutreachPoolFilterModalProps) {
   );
 }
 
-/** Shows the number of active conditions, and their names when expanded. */
+/** Shows how many conditions are set and, when expanded, which. */
 function Conditions({ names }: { names: readonly string[] }) {
   const [isOpen, setOpen] = useState(false);
   const text = `已选 ${names.length} 项条件`;
@@ -67,9 +67,8 @@ function Conditions({ names }: { names: readonly string[] }) {
       </button>
       {isOpen ? (
         <ul>
-          {names.map((name, index) => (
-            // A tag and an industry can have the same name.
-            <li key={index}>{name}</li>
+          {names.map((name) => (
+            <li key={name}>{name}</li>
           ))}
         </ul>
       ) : null}

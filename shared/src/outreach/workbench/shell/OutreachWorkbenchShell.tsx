@@ -8,7 +8,7 @@ import {
   OutreachEmailRecordsPanel,
 } from '../../shared-parts';
 import { useOutreachContext } from '../../store';
-import { isOutreachWorkbenchTab, type OutreachWorkbenchTab } from '../../workbench-url';
+import type { OutreachWorkbenchTab } from '../../workbench-url';
 import { useIsOwn } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
 import { scrollerMark } from '../layout/use-kept-position';
@@ -114,7 +114,7 @@ export function OutreachWorkbenchShell() {
           agents={agents}
           selectedAgentId={agentId}
           tab={tab}
-          onTabChange={(next) => isOutreachWorkbenchTab(next) && changeScope({ tab: next })}
+          onTabChange={(next) => changeScope({ tab: next })}
           summaryAgents={summary.agents}
           unreadReplyCount={summary.unread}
           onOpenChat={(target) => confirmUnsaved(() => openChat(target, 'assistant'))}

@@ -27,7 +27,7 @@ interface TopBarProps {
   agents: readonly OutreachAssistant[];
   selectedAgentId: number | null;
   tab: OutreachWorkbenchTab;
-  onTabChange: (tab: string) => void;
+  onTabChange: (tab: OutreachWorkbenchTab) => void;
   summaryAgents: readonly OutreachWorkbenchAgent[];
   unreadReplyCount: number;
   onOpenChat: (agent: OutreachAssistant) => void;
