@@ -58,7 +58,11 @@ export function createQuickStart(initialProps: QuickStartProps) {
       isFormOpen: true,
       isSelectorCollapsed: selectorCollapsesForManual(props.layout),
     });
-  const drafting = createDrafting(store, props, { isCreating: creation.isRunning, openForm });
+  const drafting = createDrafting(store, props, {
+    isCreating: creation.isRunning,
+    openForm,
+    restoreIfFailed: (jobId, submitted) => restoring.restoreIfFailed(jobId, submitted),
+  });
   const restoring = createRestoring(store, props, { creation, drafting, openForm });
 
   return {

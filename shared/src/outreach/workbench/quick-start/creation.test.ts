@@ -1,4 +1,7 @@
 import { expect, it, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
+import { startRouter } from '@/testing/start-router';
 import type { Fault } from '../../../../../service/core/faults';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { testQuickStart } from './testing/test-quick-start';
@@ -62,6 +65,41 @@ test('completes a creation in the background and creates only one assistant', as
   await Promise.all([first, drafting]);
   expect(created()).toHaveLength(1);
   expect(props.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
+});
+
+it('does not send by itself what the user writes after leaving a repeated submission', async () => {
+  const { quickStart, write } = open();
+  write();
+  const first = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  await quickStart.submit();
+  quickStart.leaveCreation();
+  quickStart.update({ targetProfileDescription: '工' });
+  service.faults.add({
+    path: '/outreach/agents/quick-start/:job',
+    body: { data: { status: 'failed' } },
+    times: 1,
+  });
+  await finish();
+  await first;
+  expect(submitted()).toHaveLength(1);
+});
+
+test('the notice about an unused draft opens the new assistant also from another page', async () => {
+  const { quickStart, write, props } = open();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  startRouter('/chat');
+  await finish();
+  await creating;
+  // The page opens an assistant only if the user is still there.
+  props.onCompleted.mockImplementation(() => expect(navigation.getCurrentRoute()).toBe('/outreach'));
+  Toast.getState().message?.props?.action?.onPress();
+  expect(props.onCompleted).toHaveBeenCalledOnce();
 });
 
 test('does not report an edited draft as created if it was resubmitted after a timeout', async () => {

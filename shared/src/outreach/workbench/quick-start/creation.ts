@@ -5,6 +5,8 @@ import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { isSame } from '@/platform/rebase';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { mustWaitForSignatureUpload } from '../../pick-agent-image';
@@ -33,7 +35,7 @@ export function createCreation(
   props: Readonly<QuickStartProps>,
 ) {
   let isCreating = false;
-  /** The user has submitted again meanwhile: runs if the current creation fails. */
+  /** The user has submitted again and is waiting: the draft is sent if the current creation fails. */
   let isResubmitted = false;
 
   /** Whether the user has edited the draft since it was sent. Values filled in by the client do not count. */
@@ -92,7 +94,7 @@ export function createCreation(
   }
 
   /**
-   * Opens the new assistant. If it was created from an earlier draft than the user sees, that draft stays, and the notice
+   * Opens the new assistant. If it was created from an earlier draft than the user sees, the newer one stays, and the notice
    * offers to open the assistant.
    */
   async function handleCreated(job: OutreachQuickStartJob, { earlier, newest }: SentDrafts): Promise<void> {
@@ -108,7 +110,12 @@ export function createCreation(
     await refreshLists();
     const open = () => props.onCompleted(agentId, job);
     const notice = createdNotice(usedDraft.agentName.trim(), job, { keepsDraft, isNotificationSaved });
-    const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
+    const openFromNotice = () => {
+      // On other pages, `onCompleted` does nothing.
+      navigation.navigate(NAVIGATION_ROUTES.OUTREACH);
+      open();
+    };
+    const action = keepsDraft ? { label: '查看助手', onPress: openFromNotice } : undefined;
     showGlobalToast(notice.text, notice.type, undefined, action);
     if (wasMounted && !keepsDraft) open();
   }
@@ -122,10 +129,13 @@ export function createCreation(
   }
 
   /** Returns to the form or the preview. */
-  const backToDraft = () =>
+  const backToDraft = () => {
+    // The user may edit the draft now, so it must not be sent by itself.
+    isResubmitted = false;
     set(({ phase, draft }) =>
       phase === 'submitting' ? { phase: draft.source === 'manual' ? 'choose' : 'preview' } : {},
     );
+  };
 
   async function submit(): Promise<void> {
     const { draft, fullAutoConsent } = get();

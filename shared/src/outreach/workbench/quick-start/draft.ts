@@ -41,6 +41,7 @@ export interface OutreachQuickStartDraft {
   poolCapacity: number | null;
   /** Groups to take companies from; empty: all. */
   seaGroupIds: number[];
+  /** Companies that the user has picked; they take precedence over the groups. */
   companyBasicIds: number[];
   targeting: OutreachTargeting;
   authoringMode: OutreachAuthoringMode;
@@ -175,7 +176,7 @@ export function applyGeneratedDraft(
 
 /**
  * Adapts a draft to data loaded since: limits its capacity, and fills in a missing name and mailbox. Once the draft has a profile
- * or a signature, they stay as they are, because the user may have removed them.
+ * or a signature, name and mailbox stay as they are, because the user may have removed them.
  */
 export function fillGaps(
   draft: OutreachQuickStartDraft,

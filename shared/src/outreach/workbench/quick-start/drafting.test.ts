@@ -120,6 +120,19 @@ test('undoes the replacement of user input by a generated draft', async () => {
   expect(now().draft.targetProfileDescription).toBe('灯具批发商');
 });
 
+it('asks before enabling automatic sending also for a generated draft that "撤销" brings back', async () => {
+  const { quickStart, now, write } = open();
+  write();
+  respondWithDraft({ source: 'kb', target_profile_description: '批发商', execution_mode: 'full_auto' });
+  await quickStart.generate('kb');
+  Toast.getState().message?.props?.action?.onPress();
+  quickStart.update({ executionMode: 'semi_auto' });
+  Toast.getState().message?.props?.action?.onPress();
+  expect(now().draft.executionMode).toBe('full_auto');
+  void quickStart.submit();
+  expect(now().fullAutoConsent).toBe('asking');
+});
+
 test('selects a first mailbox connected during the setup, unless the user deselects it', () => {
   const { quickStart, now, write } = open();
   write();

@@ -5,7 +5,7 @@ import { showOutreachLinkToast } from '../../outreach-toasts';
 import { newKey } from './creation';
 import { applyGeneratedDraft, type OutreachQuickStartDraft } from './draft';
 import { generateDraft } from './generate-draft';
-import type { Progress, QuickStartProps, QuickStartState } from './state';
+import type { Progress, QuickStartProps, QuickStartState, SavedQuickStart } from './state';
 
 const GENERATED = '配置草案已生成，确认或微调后即可开启';
 
@@ -13,13 +13,15 @@ interface Dependencies {
   /** An assistant is being created from the previous draft. */
   isCreating: () => boolean;
   openForm: () => void;
+  /** Shows a submitted draft again if its creation fails. */
+  restoreIfFailed: (jobId: string, submitted: SavedQuickStart) => Promise<void>;
 }
 
 /** Generates a draft from the company profile or from customers. A new request cancels the previous one. */
 export function createDrafting(
   { getState: get, setState: set }: StoreApi<QuickStartState>,
   props: Readonly<QuickStartProps>,
-  { isCreating, openForm }: Dependencies,
+  { isCreating, openForm, restoreIfFailed }: Dependencies,
 ) {
   let current = new AbortController();
 
@@ -48,7 +50,9 @@ export function createDrafting(
   }
   /** Shows a generated draft. Keeps the user's own, so that the replacement can be undone. */
   function showDraft(generated: OutreachQuickStartDraft, phaseBefore: QuickStartState['phase']): void {
-    const { draft, hasUnsubmittedDraft, isCapacityTouched, sent } = get();
+    const { draft, hasUnsubmittedDraft, isCapacityTouched, job, sent } = get();
+    if (job && !hasUnsubmittedDraft)
+      void restoreIfFailed(job.id, { draft, isFormOpen: phaseBefore === 'choose', isCapacityTouched });
     // Keeps the key while a creation may be unconfirmed; a new key would create a second assistant.
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
@@ -67,7 +71,7 @@ export function createDrafting(
     const undo = () => {
       const { phase, draft, isCapacityTouched } = get();
       if (phase !== 'preview' && phase !== 'choose') return;
-      set(previous);
+      set({ ...previous, fullAutoConsent: 'unasked' });
       if (previous.phase === 'choose') openForm();
       // The user may have edited the draft that this removes.
       offerUndo('已撤销', { phase, draft, isCapacityTouched });

@@ -3,7 +3,7 @@ import type { OutreachQuickStartReadiness } from '../../model/quick-start';
 import type { OutreachQuickStartDraft, QuickStartSource } from './draft';
 import { manualEntryLinkLabel, type QuickStartLayout } from './layout';
 
-/** The action of an option's button. */
+/** What a press on an option's link or button does. */
 export type OptionAction = 'knowledge' | 'acquire' | 'scope' | 'form' | 'generate' | 'submit' | 'retry';
 interface StartOption {
   key: QuickStartSource;
@@ -12,7 +12,7 @@ interface StartOption {
   isWarning?: boolean;
   link: { label: string; action: OptionAction };
   description: string;
-  /** The option is not available yet. */
+  /** The option cannot be used now. */
   isMuted?: boolean;
   /** Shown below the options while this one is selected. */
   footer: { label: string; action: OptionAction; isSoft?: boolean; caption: string };

@@ -10,6 +10,7 @@ const {
   submitted,
   submittedKeys,
   submitUnanswered,
+  respondWithDraft,
   finish,
   toastTexts,
 } = testQuickStart();
@@ -229,6 +230,26 @@ test('keeps a failed draft while another one, begun meanwhile, is not submitted'
   const creating = quickStart.submit();
   await finish();
   await creating;
+  answerWith('failed');
+  expect((await restart()).now().draft.agentName).toBe(' 北欧照明 ');
+});
+
+test('keeps a submitted draft that a generated one has replaced, until its assistant is created', async () => {
+  const { quickStart, now, write } = await openScreen();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  respondWithDraft({ agent_name: '南欧照明', target_profile_description: '工程商' });
+  await quickStart.generate('kb');
+  const endFailure = answerWith('failed');
+  await finish();
+  await creating;
+  expect(now().draft.agentName).toBe('南欧照明');
+  endFailure();
+  const next = quickStart.submit();
+  await finish();
+  await next;
   answerWith('failed');
   expect((await restart()).now().draft.agentName).toBe(' 北欧照明 ');
 });

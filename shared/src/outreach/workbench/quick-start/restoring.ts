@@ -39,6 +39,7 @@ export function createRestoring(
       replaced,
       hasUnsubmittedDraft: !job,
       isCapacityTouched,
+      fullAutoConsent: 'unasked',
       key: key ?? current.key,
       job,
       sent: sent && { ...sent, newest: complete(sent.newest), earlier: sent.earlier.map(complete) },

@@ -11,7 +11,7 @@ export interface Progress {
 export interface SentDrafts {
   key: string;
   newest: OutreachQuickStartDraft;
-  /** Drafts to which no response has arrived, so that the service may use one of them. */
+  /** Drafts whose submission has failed. The service may use one of them if only its response was lost. */
   earlier: readonly OutreachQuickStartDraft[];
   /** The service uses `newest`. */
   isAccepted: boolean;
@@ -26,7 +26,7 @@ export interface QuickStartState {
   /** The form's less important settings are expanded. */
   isMoreOpen: boolean;
   draft: OutreachQuickStartDraft;
-  /** The draft has user input or generated content that was not submitted yet. */
+  /** The draft has user input or generated content, and the service is not creating an assistant from it. */
   hasUnsubmittedDraft: boolean;
   /** The user's own draft, replaced by a generated one, until a notice has offered to undo that. */
   replaced: Pick<QuickStartState, 'phase' | 'draft' | 'isCapacityTouched'> | null;
@@ -50,7 +50,7 @@ export interface QuickStartState {
 }
 
 export type SavedQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'> &
-  // Missing in drafts stored by older versions.
+  // May be missing, for example in drafts of older versions.
   Partial<Pick<QuickStartState, 'key' | 'job' | 'sent' | 'replaced'>>;
 
 /** Props and callbacks of the screen; updated with each rendering. */

@@ -28,10 +28,8 @@ function useQuickStartSources() {
   const seaGroups = useSeaGroups();
   const prospects = useProspectTotal({});
   const { retry } = readiness;
-  // The user may have added a profile, mailbox or prospects on another device.
-  useOnReturn(() =>
-    Promise.all([readiness, accounts.mailboxes, seaGroups, prospects].map((reading) => reading.retry())),
-  );
+  // The user may have added a profile or prospects on another device.
+  useOnReturn(() => Promise.all([readiness, seaGroups, prospects].map((reading) => reading.retry())));
   // The default mailbox may have changed.
   useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);
   const data = loadedData(readiness);
