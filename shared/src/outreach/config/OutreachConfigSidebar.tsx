@@ -17,7 +17,7 @@ import type { OutreachConfigSidebarProps } from './props';
 /** The drawer for viewing and editing an assistant's settings. */
 export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
   const { open, agentId, containerWidth, overlay = false, overlayInset = 0, onClose } = props;
-  const closeConfirmation = useCloseConfirmation(onClose);
+  const closeConfirmation = useCloseConfirmation(agentId, onClose);
   // Starts loading the features now, so that the form's layout is known when it renders.
   useOutreachV2Features();
   return (

@@ -53,6 +53,16 @@ it('loads the settings again after a failure', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
+it("closes settings that could not be loaded without asking about another assistant's changes", async () => {
+  const { rerender } = openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  service.faults.add({ path: `/agents/${THEO}/schedule`, status: 500 });
+  rerender(<Sidebar id={THEO} />);
+  await screen.findByText('任务配置加载失败');
+  await press('关闭配置侧边栏');
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
 it('keeps edits made while a save is pending as unsaved changes', async () => {
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');

@@ -88,7 +88,7 @@ const sentMail = (email_status: string, fields: Partial<OutreachPlanStep> = {}) 
   email_record_id: 77,
   ...fields,
 });
-/** One step per status. */
+/** Steps in every status, and mails with different results. */
 const EVERY_STEP: OutreachPlanStep[] = [
   exampleStep('opened', sentMail('opened', { open_count: 3 })),
   exampleStep('replied', sentMail('replied', { reply_unread: true })),

@@ -32,8 +32,8 @@ export default function OutreachPage() {
 }
 
 /**
- * Reloads the assistants when the page opens and when the user returns to it. They may have changed on another device, and
- * colleagues' assistants with the user's role in the team.
+ * Reloads the assistants when the page opens and when the user returns to it. They may have changed on another device, and the
+ * user's role in the team decides which colleagues' assistants he sees.
  */
 function useRefreshAssistants(): void {
   const store = useOutreachStore();
@@ -89,6 +89,7 @@ function Landing() {
     // The workbench can only select an assistant that is in the list.
     const isKnown = () => store.getState().agents.some(({ id }) => id === agentId);
     if (!isKnown()) await refresh();
+    // The user may have left during the creation.
     if (!navigation.getCurrentRoute().startsWith(ROUTES.OUTREACH)) return;
     const address = isKnown() ? buildOutreachWorkbenchUrl({ tab: 'workbench', agentId }) : ROUTES.OUTREACH;
     navigation.navigate(address, { replace: true });

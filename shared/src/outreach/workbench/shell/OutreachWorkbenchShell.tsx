@@ -46,11 +46,12 @@ export function OutreachWorkbenchShell() {
   useFocusAfterTabChange(tab, scroller);
   useMissingAgentReset(agentId, changeScope);
 
+  // With all assistants shown, a search for customers uses one of the user's own, as its results belong to him.
   const isOwn = useIsOwn(agents);
   const firstAgent = agents.find(({ id }) => isOwn(id)) ?? agents[0];
   const chats = useAssistantChats(agents.find(({ id }) => id === agentId) ?? firstAgent, panels);
   const { openChat, startAcquire, acquireBusy } = chats;
-  const summary = useTabCounts(tab === 'workbench');
+  const tabCounts = useTabCounts(tab === 'workbench');
   const actions = createWorkbenchActions({ agents, agentId, navigateTo, panels, chats });
 
   const agentIds = useMemo(() => (agentId === null ? [] : [agentId]), [agentId]);
@@ -73,10 +74,10 @@ export function OutreachWorkbenchShell() {
         initialFilter={location.filter}
         onOpenConfig={openConfig}
         onToggleAgent={onToggleAgent}
-        onOpenEmailSummaryRecords={(range, companyAgentId) =>
+        onOpenEmailSummaryRecords={(range, summaryAgentId) =>
           navigateTo({
             tab: 'email_records',
-            agentId: companyAgentId ?? agentId,
+            agentId: summaryAgentId ?? agentId,
             period: range ? 'custom' : undefined,
             ...range,
           })
@@ -86,8 +87,8 @@ export function OutreachWorkbenchShell() {
         onAdjustPlan={actions.adjustPlan}
         onStartAcquire={(prompt) => startAcquire(prompt, { autoSend: true })}
         acquireBusy={acquireBusy}
-        onSummaryAgentsChange={summary.setAgents}
-        onUnreadReplyCountChange={summary.reportUnread}
+        onSummaryAgentsChange={tabCounts.setAgents}
+        onUnreadReplyCountChange={tabCounts.reportUnread}
       />
     ),
     dashboard: (
@@ -101,7 +102,7 @@ export function OutreachWorkbenchShell() {
       <OutreachEmailRecordsPanel
         {...sharedResultProps}
         entry={location.records}
-        onUnreadReplyCountChange={summary.reportUnread}
+        onUnreadReplyCountChange={tabCounts.reportUnread}
       />
     ),
   };
@@ -115,8 +116,8 @@ export function OutreachWorkbenchShell() {
           selectedAgentId={agentId}
           tab={tab}
           onTabChange={(next) => changeScope({ tab: next })}
-          summaryAgents={summary.agents}
-          unreadReplyCount={summary.unread}
+          summaryAgents={tabCounts.agents}
+          unreadReplyCount={tabCounts.unread}
           onOpenChat={(target) => confirmUnsaved(() => openChat(target, 'assistant'))}
         />
         <div

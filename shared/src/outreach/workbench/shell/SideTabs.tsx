@@ -38,7 +38,7 @@ export function SideTabs({ panels, containerWidth, inset, onOpenEmailRecords }: 
     );
   return (
     <OutreachProspectSidebar
-      open={panels.open === 'side' && panels.tabs.length > 0}
+      open={panels.open === 'side'}
       onClose={panels.close}
       tabs={panels.tabs.map((tab) => ({
         key: tab.key,

@@ -24,10 +24,12 @@ interface TopBarProps {
   width: number;
   /** In a short or narrow window the help button has no label. */
   isTight: boolean;
+  /** Not empty. */
   agents: readonly OutreachAssistant[];
   selectedAgentId: number | null;
   tab: OutreachWorkbenchTab;
   onTabChange: (tab: OutreachWorkbenchTab) => void;
+  /** Each assistant's number of companies awaiting approval. */
   summaryAgents: readonly OutreachWorkbenchAgent[];
   unreadReplyCount: number;
   onOpenChat: (agent: OutreachAssistant) => void;
@@ -40,21 +42,19 @@ const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
 export const hasRoomForBackToTop = (width: number): boolean => hasTwoLines(width) && width >= 400;
 
 export function TopBar(props: TopBarProps) {
-  const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
+  const { width, isTight, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
   const openExternalUrl = useOpenExternalUrl();
   const help = { Icon: CircleHelp, onClick: () => openExternalUrl(outreachHelpAddress()) };
   return (
     <header className={styles.top} data-stacked={hasTwoLines(width) || undefined}>
       <div>
         <h1>智能触达</h1>
-        {agents.length ? (
-          <OutreachWorkbenchTabHeader
-            activeTab={tab}
-            onTabChange={onTabChange}
-            agents={summaryAgents}
-            unreadReplyCount={unreadReplyCount}
-          />
-        ) : null}
+        <OutreachWorkbenchTabHeader
+          activeTab={tab}
+          onTabChange={onTabChange}
+          agents={summaryAgents}
+          unreadReplyCount={unreadReplyCount}
+        />
       </div>
       <div>
         {isTight || width < 960 ? (
@@ -66,14 +66,10 @@ export function TopBar(props: TopBarProps) {
             使用说明
           </Button>
         )}
-        {agents.length ? (
-          <>
-            <AskAi {...props} />
-            <Button Icon={Plus} onClick={() => navigation.navigate(ROUTES.OUTREACH_NEW)}>
-              {width < 760 ? '新建' : '新建触达助手'}
-            </Button>
-          </>
-        ) : null}
+        <AskAi {...props} />
+        <Button Icon={Plus} onClick={() => navigation.navigate(ROUTES.OUTREACH_NEW)}>
+          {width < 760 ? '新建' : '新建触达助手'}
+        </Button>
       </div>
     </header>
   );

@@ -14,7 +14,7 @@ interface ResultsTabProps {
   onBackToWorkbench: () => void;
 }
 export interface OutreachEmailRecordsPanelProps extends ResultsTabProps {
-  /** Initial filter. A new object changes the filter of an open panel. */
+  /** Initial filter. A new object also changes the filter of an open panel, unless it is empty. */
   entry: RecordsEntry;
   onUnreadReplyCountChange: (count: number) => void;
 }

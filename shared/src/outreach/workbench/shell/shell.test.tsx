@@ -1,6 +1,6 @@
 import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import { act } from 'react';
-import { expect, it, test } from 'vitest';
+import { expect, it, test, vi } from 'vitest';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { pause } from '@/platform/pause';
@@ -18,12 +18,13 @@ import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
 import { removeFromPool, poolOf } from '../../../../../service/outreach/pool/members';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
-import { useOutreachContext } from '../../store';
+import { useOutreachContext, useOutreachStore } from '../../store';
 import { OutreachNav } from '../../navigation/OutreachNav';
 import OutreachPage from './OutreachPage';
 import { openOutreach, reopen } from './testing/open-outreach';
 import { readUrlState } from './url-state';
 import { useWorkbenchLocation } from './use-location';
+import { useSidePanels } from './use-panels';
 
 const service = testService({ as: 'complete' });
 /** The requests for the companies on the board. Those for counts only have a page size of 1. */
@@ -65,6 +66,19 @@ it('asks about unsaved settings before a chat replaces them', async () => {
   const again = await screen.findByRole('dialog', { name: '有未保存的修改' });
   await user.click(within(again).getByRole('button', { name: '放弃修改' }));
   expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
+});
+
+it("does not ask about another assistant's unsaved settings while those that open are loading", async () => {
+  const { result } = renderHook(() => ({ panels: useSidePanels(1000), store: useOutreachStore() }), {
+    wrapper: ClientStores,
+  });
+  const { loadAgentForEdit, updateForm } = result.current.store.getState();
+  await act(() => loadAgentForEdit(21));
+  act(() => updateForm({ name: 'Luna 2' }));
+  act(() => result.current.panels.openConfig(22));
+  const openChat = vi.fn();
+  act(() => result.current.panels.confirmUnsaved(openChat));
+  expect(openChat).toHaveBeenCalledOnce();
 });
 
 it('keeps the workbench mounted while the user signs in again', async () => {

@@ -10,6 +10,7 @@ export interface RevisionPreset {
 export type SideTab = { key: string; label: string } & (
   | {
       kind: 'prospect';
+      /** 0: unknown. */
       agentId: number;
       member: OutreachPoolMember;
       tab?: string;

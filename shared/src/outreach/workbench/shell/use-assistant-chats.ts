@@ -95,7 +95,7 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
   const startAcquire = (prompt: string, { autoSend = false } = {}) =>
     confirmUnsaved(() => void acquire(prompt, autoSend));
 
-  // Opens a search that was started elsewhere, once. A chat that the user closes stays closed.
+  // Shows an answer that was requested elsewhere, once. A chat that the user closes stays closed.
   const [hasAutoOpened, setAutoOpened] = useState(false);
   const wasAnswering = useRef(false);
   useEffect(() => {

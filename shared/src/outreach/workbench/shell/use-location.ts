@@ -67,7 +67,7 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
   const { tab, agentId } = location;
   useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
 
-  // After a reload only the history length tells that the board is behind this page.
+  // After a reload, only the browser's history tells that this page was opened from the board.
   const [isFromBoard, setFromBoard] = useState(() => countOverlayEntries() > 0);
   const navigateTo = useCallback(
     (address: WorkbenchAddress) => {

@@ -29,20 +29,22 @@ export function useSidePanels(width: number) {
   const [panels, setPanels] = useState<Panels>({ open: null, config: null, tabs: [], activeKey: null });
   /** Runs after the user has discarded the changes in the settings. */
   const [pendingAction, setPendingAction] = useState<(() => void) | null>(null);
-  const isConfigOpen = panels.open === 'config';
+  const configuredId = panels.open === 'config' ? panels.config?.agentId : undefined;
 
-  /** Asks before an action that would discard unsaved settings. */
+  /** Asks before an action that closes settings with unsaved changes. */
   const confirmUnsaved = useCallback(
     (action: () => void) => {
-      if (isConfigOpen && closingDiscardsEdits(store.getState().editor)) setPendingAction(() => action);
+      const { editor } = store.getState();
+      // Until the settings are loaded, the store holds those of another assistant, whose changes are kept.
+      if (editor?.recordId === configuredId && closingDiscardsEdits(editor)) setPendingAction(() => action);
       else action();
     },
-    [isConfigOpen, store],
+    [configuredId, store],
   );
   const openConfig = useCallback(
     (agentId: number, { focusField = null }: { focusField?: 'email_account' | null } = {}) => {
       const config = { agentId, focusField, nonce: Date.now() };
-      if (isConfigOpen && panels.config?.agentId === agentId) {
+      if (configuredId === agentId) {
         // Stays open with its unsaved changes, and only focuses the field again.
         setPanels((current) => ({ ...current, config }));
         return;
@@ -52,7 +54,7 @@ export function useSidePanels(width: number) {
         setPanels((current) => ({ ...current, open: 'config', config }));
       });
     },
-    [isConfigOpen, panels.config, confirmUnsaved, width],
+    [configuredId, confirmUnsaved, width],
   );
   useCrossPlatformEvent('outreach:workbenchOpenConfig', ({ agentId, focusField }) => {
     if (agentId > 0) openConfig(agentId, { focusField: focusField === 'email_account' ? focusField : null });

@@ -11,7 +11,7 @@ interface MetricsColumnProps {
   onOpenEmails: () => void;
 }
 
-/** The results of the last workday. The card about mails opens their records. */
+/** The results since the last workday. The card about mails opens their records. */
 export const MetricsColumn = ({ title, cards, onOpenEmails }: MetricsColumnProps) => (
   <>
     <h3 className={styles.title}>

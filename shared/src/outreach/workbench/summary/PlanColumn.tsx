@@ -53,7 +53,7 @@ export function PlanColumn({ card, content, idleReason, summaryLines }: PlanColu
             小助手在休息，暂无今日工作计划哦
             <br />
             {idleReason === 'paused'
-              ? '点击恢复工作重新激活小助手吧'
+              ? card.canEditAgent && '点击恢复工作重新激活小助手吧'
               : card.onEditSchedule && '调整小助手的排班'}
           </p>
           <OutreachIdleAssistantCard

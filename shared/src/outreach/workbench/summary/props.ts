@@ -11,6 +11,7 @@ export interface OutreachDailySummaryCardProps {
   onToggleAgent: (agentId: number, enabled: boolean) => Promise<boolean>;
   /** Only for the user's own assistant. */
   onEditSchedule?: (() => void) | undefined;
+  /** The user may pause and resume the assistant. */
   canEditAgent: boolean;
   /** Shows the companies of a section of the plan; its key is the advice for them. */
   onFilterByAdvice: (advice: string) => void;

@@ -54,9 +54,12 @@ it("opens a section's companies and marks it as read, once", async () => {
   screen.getByRole('button', { name: `${section.title}，未读` });
 });
 
-it('shows no plan while the assistant is paused', () => {
-  show({ agent: EXAMPLE_ASSISTANTS.paused });
+it('shows no plan while the assistant is paused, and suggests resuming it only if the user may', () => {
+  const { container, rerender } = show({ agent: EXAMPLE_ASSISTANTS.paused });
   expect(screen.queryByText('新加入触达池')).toBeNull();
+  expect(container.textContent).toContain('点击恢复工作');
+  rerender(<OutreachDailySummaryCard {...PROPS} agent={EXAMPLE_ASSISTANTS.paused} canEditAgent={false} />);
+  expect(container.textContent).not.toContain('恢复工作');
 });
 
 it('asks before resuming, and keeps the dialog open until that succeeds', async () => {
