@@ -165,6 +165,25 @@ test('a batch that sends at once sends one mail to each contact; follow-ups keep
   expect(sent.toSorted()).toEqual([...new Set(all_steps.map((step) => step.contact_name))].toSorted());
 });
 
+test.each(['approve', 'send_now'])(
+  'a batch "%s" that sends at once sends no follow-up before the first mail to that person',
+  async (action) => {
+    const { service, ask, read, member, waitingForFirstMail } = client();
+    const [{ company_basic_id, plan }] = (await waitingForFirstMail()) as [Member];
+    const [first, ...others] = plan.steps;
+    const followUp = others.find(({ contact_name }) => contact_name === first?.contact_name);
+    const approved = action === 'approve' ? first : followUp;
+    await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${approved?.step_key}/approve`, {});
+    const asked = { action, company_basic_ids: [company_basic_id], send_immediately: true };
+    await read('POST', '/agents/21/outreach-pool/batch', asked);
+    service.clock.advance(2 * SECOND);
+    await member(company_basic_id);
+    service.clock.advance(MINUTE);
+    const { all_steps } = (await member(company_basic_id)).plan;
+    expect(all_steps.find(({ step_key }) => step_key === followUp?.step_key)?.status).not.toBe('COMPLETED');
+  },
+);
+
 test('mails that became due while paused or unapproved keep their intervals when sent later', async () => {
   const { service, ask, read, member, waitingForFirstMail } = client();
   const [paused, unapproved] = (await waitingForFirstMail()) as [Member, Member];

@@ -34,14 +34,20 @@ export function approveStep(
   if (now) step.send_now_since ??= world.time();
 }
 
-/** Approves all mails that await approval, and the plan itself. With `now`, only the first mail to each contact is sent immediately. */
+/** The next mail to each contact. Only this one may be sent immediately: others would overtake it. */
+function nextSteps({ plan }: PoolMember): StoredStep[] {
+  const waiting = plan?.steps.filter((step) => isOpen(step) && !step.send_now_since) ?? [];
+  return waiting.filter(
+    (step, index) => waiting.findIndex(({ contact_id }) => contact_id === step.contact_id) === index,
+  );
+}
+
+/** Approves all mails that await approval, and the plan itself. With `now`, those that are next for their contact are sent immediately. */
 export function approveAll(world: World, agent: AgentRecord, member: PoolMember, now: boolean): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
-  const contactedIds = new Set<string>();
-  for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
-    approveStep(world, agent, member, step, { now: now && !contactedIds.has(step.contact_id) });
-    contactedIds.add(step.contact_id);
-  }
+  const next = now ? nextSteps(member) : [];
+  for (const step of member.plan?.steps.filter(isAwaiting) ?? [])
+    approveStep(world, agent, member, step, { now: next.includes(step) });
 }
 
 function approveAutomatically(world: World, agent: AgentRecord, member: PoolMember, plan: StoredPlan): void {
@@ -73,13 +79,11 @@ export function applyAutomationMode(world: World, agent: AgentRecord): void {
 
 const isSendable = ({ status, is_approved, send_now_since }: StoredStep): boolean =>
   status === 'PENDING' && is_approved && !send_now_since;
-/** The next approved mail to each contact. */
-export function nextMails({ plan }: PoolMember): string[] {
-  const open = plan?.steps.filter(isSendable) ?? [];
-  return open
-    .filter((step, index) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === index)
+/** The next mail to each contact, if it is approved. */
+export const nextMails = (member: PoolMember): string[] =>
+  nextSteps(member)
+    .filter(isSendable)
     .map(({ step_key }) => step_key);
-}
 /** Sends approved mails as soon as the mailbox is free. */
 export function sendNow(
   world: World,

@@ -45,7 +45,7 @@ export function buildApproveAllConfirm({
   if (!awaiting.length) return null;
   const emails = awaiting.filter(isEmailStep);
   const earliest = earliestOf(emails, timezone, now);
-  const immediateKeys = selectImmediateFirstStepKeys(awaiting);
+  const immediateKeys = selectImmediateFirstStepKeys(steps);
   return {
     title: '全部批准',
     summary: summaryOf(awaiting, emails),

@@ -40,6 +40,22 @@ test('approves each pending mail with its edits and sends only the first one per
   ]);
 });
 
+test.each([false, true])(
+  'sends no mail immediately before an earlier one to the same person, also if the user has ticked it: %s',
+  async (isTicked) => {
+    const displayed = await findPlan(3);
+    await approvePlanApprovalStep(displayed, displayed.steps![0]!);
+    const card = await reloadPlan(displayed);
+    const followUp = card.steps!.find(({ contact_id }) => contact_id === displayed.steps![0]!.contact_id)!;
+    const immediateStepKeys = isTicked ? [followUp.step_key!] : [];
+    const approved = await approvePlanApprovalCard(card, {}, { immediateStepKeys, sendImmediately: true });
+    if (isTicked) expect(approved.error).toContain('上一封邮件还没有发出');
+    else expect(approved.error).toBeUndefined();
+    const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === followUp.step_key);
+    expect(stored).toMatchObject({ is_approved: !isTicked, send_now_since: null });
+  },
+);
+
 test.each([
   ['plan', 'confirm-plan'],
   ['exit', 'confirm-complete'],

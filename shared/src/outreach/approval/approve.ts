@@ -11,6 +11,7 @@ import {
   isConfirmedAsWhole,
   isSentOrQueuedNow,
   selectImmediateFirstStepKeys,
+  unsentSteps,
 } from './plan-steps';
 import { hasSameText } from './step-changes';
 import { buildEditedParams, isEmptied, withEdit, type PlanStepEdit } from './step-edit';
@@ -38,7 +39,8 @@ export async function approvePlanApprovalStep(
   options: ApproveOptions = {},
 ): Promise<ApiResult> {
   const approve = () => approveStep(card, step, edit, options);
-  return checkKey(step) ?? checkText(step, edit) ?? decide('approve', card, [step], approve);
+  const immediateKeys = options.sendImmediately && step.step_key ? [step.step_key] : [];
+  return checkKey(step) ?? checkText(step, edit) ?? decide('approve', card, [step], approve, immediateKeys);
 }
 
 async function approveStep(
@@ -95,9 +97,9 @@ export async function approvePlanApprovalCard(
   if (emptied) return emptied;
   const immediateKeys = new Set([
     ...immediateStepKeys,
-    ...(sendImmediately ? selectImmediateFirstStepKeys(steps) : []),
+    ...(sendImmediately ? selectImmediateFirstStepKeys(unsentSteps(card)) : []),
   ]);
-  return decide('approve', card, steps, async () => {
+  const approve = async (): Promise<ApiResult> => {
     for (const [approvedCount, step] of steps.entries()) {
       const response = await approveStep(card, step, editOf(step), {
         resumeIfPaused,
@@ -109,5 +111,6 @@ export async function approvePlanApprovalCard(
       return { ...response, error: progress + response.error };
     }
     return PASSED;
-  });
+  };
+  return decide('approve', card, steps, approve, [...immediateKeys]);
 }

@@ -20,8 +20,10 @@ export async function decide(
   card: OutreachPlanCard,
   displayedSteps: readonly OutreachPlanStep[],
   send: () => Promise<ApiResult>,
+  /** The mails that are sent immediately. */
+  immediateKeys: readonly string[] = [],
 ): Promise<ApiResult> {
-  const checked = await checkBefore(decision, card, displayedSteps);
+  const checked = await checkBefore(decision, card, displayedSteps, immediateKeys);
   if (checked.error !== undefined) return checked;
   const response = await send();
   return response.error === undefined ? checkAfter(decision, card, displayedSteps) : response;

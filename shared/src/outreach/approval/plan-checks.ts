@@ -7,11 +7,13 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { isCancelledPlanStep, resolveStepStatusLabel, resolveStepStatusTone } from '../model/step-status';
 import { workflowNotReady, type WorkflowNotReadyError } from './not-ready';
 import {
+  hasEarlierMail,
   hasStarted,
   isApproved,
   isAwaitingApproval,
   isAwaitingSending,
   isSent,
+  isUnsent,
   listedSteps,
   stepsOfPlan,
 } from './plan-steps';
@@ -64,19 +66,21 @@ function overTextOf(
 }
 
 /**
- * Fails if the decision would come too late, or if the user has not seen what it is about: a reply, or a changed mail. The
- * decision must not be sent then.
+ * Fails if the decision would come too late, if the user has not seen what it is about (a reply, or a changed mail), or if a mail
+ * sent immediately would overtake an earlier one. The decision must not be sent then.
  */
 export async function checkBefore(
   decision: Decision,
   card: OutreachPlanCard,
   steps: Steps,
+  immediateKeys: readonly string[],
 ): Promise<ApiResult> {
   const latest = await readBeforeAction(() => readPlan(card));
   if (latest.error !== undefined) return latest;
   if (decision !== 'cancel' && hasReplied(latest.data)) return REPLIED_SINCE;
+  const plan = stepsOfPlan(latest.data.plan);
   const pairs = steps.flatMap((displayed) => {
-    const current = stepsOfPlan(latest.data.plan).find(({ step_key }) => step_key === displayed.step_key);
+    const current = plan.find(({ step_key }) => step_key === displayed.step_key);
     return current ? [{ displayed, current }] : [];
   });
   const verb = decision === 'send' ? '发送' : '批准';
@@ -85,6 +89,14 @@ export async function checkBefore(
     const isOpen = decision === 'send' ? isAwaitingSending : isAwaitingApproval;
     return stepOver(pairs.some(({ current }) => isOpen(current)) ? `${over}，其余还没有${verb}` : over);
   }
+  const isImmediate = ({ step_key = '' }: OutreachPlanStep) => immediateKeys.includes(step_key);
+  const others = plan.filter((step) => !isImmediate(step));
+  if (plan.some((step) => isImmediate(step) && isUnsent(step) && hasEarlierMail(step, others)))
+    return workflowNotReady({
+      message: `没有${verb}：同一收件人的上一封邮件还没有发出，请先发送或取消那一封`,
+      reason: 'overtakes',
+      retryable: false,
+    });
   const isRewritten = pairs.some(
     ({ displayed, current }) => !isSent(current) && hasChanged(displayed, current),
   );

@@ -24,6 +24,11 @@ export const isUnsent = (step: OutreachPlanStep): boolean =>
   isAwaitingApproval(step) || isAwaitingSending(step);
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
+/** The card's pending steps, and the approved ones of its plan, before which none of them may be sent. */
+export const unsentSteps = (card: OutreachPlanCard): OutreachPlanStep[] => [
+  ...awaitingApprovalSteps(card),
+  ...stepsOfPlan(card).filter(isAwaitingSending),
+];
 export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
 /** Sent, or being sent at this moment. */
 export const hasStarted = (step: OutreachPlanStep): boolean =>
@@ -71,8 +76,24 @@ export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[
   }
   return [...firsts.values()];
 }
+/** Whether an earlier mail to the same person waits for its approval or its time. Sent now, this one would overtake it. */
+export function hasEarlierMail(step: OutreachPlanStep, plan: readonly OutreachPlanStep[]): boolean {
+  const person = recipientOf(step);
+  return plan.some(
+    (other) =>
+      isUnsent(other) &&
+      isEmailStep(other) &&
+      !other.send_immediately &&
+      person !== '' &&
+      recipientOf(other) === person &&
+      timeOf(other) < timeOf(step),
+  );
+}
+/** Of the mails that await approval, those that can be sent immediately. */
 export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[]): string[] =>
-  pickFirstEmailKeysPerRecipient(steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step)));
+  pickFirstEmailKeysPerRecipient(
+    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !hasEarlierMail(step, steps)),
+  );
 
 /** The earliest scheduled time in the plan's time zone. */
 export function earliestOf(

@@ -103,6 +103,20 @@ test('sends the first mail to each contact now, but skips companies whose mails 
   });
 });
 
+test.each(['AWAITING_APPROVAL', 'PENDING'])(
+  'no follow-up can be sent now before a first mail that is %s',
+  (status) => {
+    const [first, second] = twoMailsToA as [OutreachPlanStep, OutreachPlanStep];
+    const steps = [
+      { ...first, status },
+      { ...second, status: status === 'PENDING' ? 'AWAITING_APPROVAL' : 'PENDING' },
+    ];
+    const sendable = summarizeSendablePendingEmails({ all_steps: steps }).firstStepKeys;
+    const approvable = buildApproveAllConfirm({ steps })?.immediateCount;
+    expect([sendable, approvable]).toEqual(status === 'PENDING' ? [['1'], 0] : [[], 1]);
+  },
+);
+
 test('summarizes no contacts as an empty text', () => expect(formatContactSummary([])).toBe(''));
 
 test.each([

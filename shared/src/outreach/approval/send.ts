@@ -24,7 +24,7 @@ export async function sendPlanApprovalStepNow(
 ): Promise<ApiResult<{ executed: boolean; alreadyDone: boolean }>> {
   const key = stepKey.trim();
   const step = stepOf(card, key);
-  const checked = checkKey(step) ?? (await checkBefore('send', card, [step]));
+  const checked = checkKey(step) ?? (await checkBefore('send', card, [step], [key]));
   if (checked.error !== undefined) return checked;
   const response = await signalOutreachSendStepNow(
     card.workflow_id ?? '',
@@ -40,7 +40,7 @@ export async function sendPlanApprovalStepNow(
 }
 
 /**
- * Sends the first approved mail to each contact. The request names the mails, since a repeated request would otherwise
+ * Sends the next mail to each contact, if it is approved. The request names the mails, since a repeated request would otherwise
  * send the next ones.
  */
 export async function sendPlanApprovalCardNow(
@@ -48,7 +48,7 @@ export async function sendPlanApprovalCardNow(
 ): Promise<ApiResult<{ promotedCount: number; executed: boolean }>> {
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
   const firsts = firstStepKeys.map((key) => stepOf(card, key));
-  const checked = await checkBefore('send', card, firsts);
+  const checked = await checkBefore('send', card, firsts, firstStepKeys);
   if (checked.error !== undefined) return checked;
   // Without keys, the service would choose mails that the user has not seen.
   if (!firstStepKeys.length) return { data: { promotedCount: 0, executed: false }, status: 200 };

@@ -4,13 +4,14 @@ import {
   contactLabels,
   earliestOf,
   formatContactSummary,
+  hasEarlierMail,
   isAwaitingSending,
   isEmailStep,
   pickFirstEmailKeysPerRecipient,
   stepsOfPlan,
 } from './plan-steps';
 
-/** The approved mails of a plan. The first one per contact can be sent immediately. */
+/** The approved mails of a plan. The first one per contact can be sent immediately, unless an earlier one awaits approval. */
 interface SendablePendingEmails {
   totalPendingEmailCount: number;
   /** Without mails that are already being sent. */
@@ -27,9 +28,12 @@ export function summarizeSendablePendingEmails(
   now = new Date(),
 ): SendablePendingEmails {
   const card: OutreachPlanCard | null | undefined = Array.isArray(plan) ? { steps: plan } : plan;
-  const approved = stepsOfPlan(card).filter((step) => isAwaitingSending(step) && isEmailStep(step));
+  const steps = stepsOfPlan(card);
+  const approved = steps.filter((step) => isAwaitingSending(step) && isEmailStep(step));
   const sendable = approved.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
-  const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);
+  const firstStepKeys = pickFirstEmailKeysPerRecipient(
+    sendable.filter((step) => !hasEarlierMail(step, steps)),
+  );
   const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));
   const firstContacts = contactLabels(firsts);
   const first = earliestOf(firsts, card?.timezone, now);

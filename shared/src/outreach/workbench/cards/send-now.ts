@@ -8,7 +8,7 @@ import type { TaskRowAction } from './OutreachPoolTaskRow';
 
 const PAUSED = '暂停中 · 不可发';
 
-/** Sends the first approved mail to each contact of a plan. Null if there is none to send. */
+/** Sends the next mail to each contact of a plan if it is approved. Null if none is. */
 export function sendCardNowButton(
   plan: OutreachPlanCard,
   { actions, readOnly, busyKey }: PoolCardProps,

@@ -1,6 +1,6 @@
 import { Spinner } from '@/design/controls/loading';
 import { buildApproveAllConfirm } from '../../approval/approve-all';
-import { awaitingApprovalSteps, isConfirmedAsWhole, stepOf } from '../../approval/plan-steps';
+import { isConfirmedAsWhole, stepOf, unsentSteps } from '../../approval/plan-steps';
 import { useBoard } from '../board/board-context';
 import type { DialogOf } from '../board/dialog';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
@@ -66,7 +66,7 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
   const { card, stepKey, edits, immediateStepKeys, sendImmediately } = dialog;
   const isPaused = isPlanApprovalCardPaused(card);
   const copy = buildApproveAllConfirm({
-    steps: stepKey ? [stepOf(card, stepKey)] : awaitingApprovalSteps(card),
+    steps: stepKey ? [stepOf(card, stepKey)] : unsentSteps(card),
     timezone: card.timezone ?? null,
   });
   if (!copy) return null;
@@ -120,7 +120,7 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
           spokenTitle={`批准后立即发送，共 ${immediateCount} 封首封邮件`}
           hint="默认按规划时间发信；勾选后将对每位收件人的最早一封待审批邮件立即发信。"
           checked={sendImmediately}
-          disabled={isBusy}
+          disabled={isBusy || !immediateCount}
           onToggle={() => store.setState({ dialog: { ...dialog, sendImmediately: !sendImmediately } })}
         />
       ) : null}

@@ -87,6 +87,7 @@ export function recordConsents(mails: PlannedMails) {
         ({ keys, isImmediate, missesReply }) =>
           keys.includes(key) && (isImmediate || !isSent) && !(missesReply && MAILS[key] === 'North'),
       );
+      if (isSent && mails.isOvertaking(key)) problems.push(`sent before the first mail: ${key}`);
       const texts = mails.textsOf(key);
       const isKnown = ({ shown: { [key]: shown } }: Consent) =>
         shown

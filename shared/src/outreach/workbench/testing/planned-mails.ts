@@ -8,6 +8,7 @@ import {
   handoffReview,
   reviews,
 } from '../../../../../service/outreach/pool/reviews';
+import { isOpen } from '../../../../../service/outreach/pool/status';
 import type { StoredStep } from '../../../../../service/outreach/records';
 
 /** The mails by key, with their company. */
@@ -69,6 +70,11 @@ export function planMails(world: World, agentId: number) {
     memberOf,
     stepOf,
     nameOf: (company: Company) => companyNameOf(world, memberOf(company)),
+    /** Whether the first mail to this company still waits. */
+    isOvertaking(key: Mail): boolean {
+      const first = stepOf(mailsOf(MAILS[key])[0]!);
+      return first.step_key !== key && isOpen(first) && first.send_now_since === null;
+    },
     isAwaiting: (key: Mail) => stepOf(key).status === 'AWAITING_APPROVAL',
     textsOf(key: Mail): MailTexts {
       const { subject, full_text, rationale } = stepOf(key);
