@@ -50,7 +50,7 @@ const batchRunOf = onceFor(
 );
 
 /** Wraps the workbench. A batch continues while the user visits other pages and ends with the session. */
-export function BatchRunProvider({ children }: { children?: ReactNode }) {
+export function BatchRunProvider({ children }: { children: ReactNode }) {
   const [outreachStore, auth, credit] = [useOutreachStore(), useAuthStore(), useCreditStore()];
   const navigation = navigationContext.useStoreApi();
   const [store] = useState(() => batchRunOf(outreachStore, auth, credit, navigation));

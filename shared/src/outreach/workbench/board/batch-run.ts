@@ -24,7 +24,7 @@ export interface BatchRun {
   progress: string;
   /** Item status by company id. */
   statuses: Readonly<Partial<Record<number, string>>>;
-  /** Companies completed in the last request, as `memberSelectionKey`s. */
+  /** Companies completed in the last successful request, as `memberSelectionKey`s. */
   done: readonly string[];
   /** The request that the service is processing. */
   part: BatchPart | null;

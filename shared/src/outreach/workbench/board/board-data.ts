@@ -14,11 +14,11 @@ export interface BoardData {
   /** Approved mails that are on hold until the user has enough points. */
   heldSteps: number;
   pointsBalance: number | null;
-  /** The companies of the selected assistant could not be loaded. */
+  /** The companies of the chosen assistant or filter could not be loaded. */
   areCompaniesMissing?: true;
 }
 
-/** Removes the previous assistant's companies when those of the newly selected one cannot be loaded. */
+/** Removes the companies of the previous assistant or filter when those of the new one cannot be loaded. */
 export const withoutCompanies = (data: BoardData): BoardData => ({
   ...data,
   members: [],

@@ -2,9 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import type { OutreachPoolMember } from '../../model/member';
 import { testService } from '../../../../../service/testing';
+import { storedMember } from '../../approval/testing/find-plan';
+import { isAwaiting } from '../../../../../service/outreach/pool/status';
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
+import { visibleMembers } from './groups';
 import { NO_INTERACTION } from './list-freeze';
 import { toggleMember } from './selection';
 import type { WorkbenchProps } from './state';
@@ -58,9 +61,16 @@ test('a company ticked while another search loads is not left selected out of si
   expect(now().selected.size).toBe(0);
 });
 
+/** "去处理" sets the status that the board would have chosen itself. */
+async function openPending() {
+  const opened = await openEmptyBoard();
+  await opened.board.showPending();
+  return opened;
+}
 test.each([
   ['already', () => openBoard()],
   ['not yet', openEmptyBoard],
+  ['by "去处理"', openPending],
 ])('a search ignores the default status filter, which is %s applied', async (_, open) => {
   const running = (await openBoard({ initialFilter: { poolStatuses: ['in_progress'] } })).members()[0]!;
   const { board, now, members } = await open();
@@ -157,6 +167,17 @@ test('falls back to the last non-empty page', async () => {
   expect(all.now().pages[21]?.page).toBe(2);
 });
 
+test('a page that loads while the user retries a failed list does not block the next one', async () => {
+  const { board, now } = await openBoard({ initialFilter: {} });
+  service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
+  await board.load();
+  const opening = board.openGroupPage(21, 2);
+  await board.showStatus(null);
+  await opening;
+  await board.openGroupPage(21, 2);
+  expect(now().pages[21]?.page).toBe(2);
+});
+
 test('selects matching companies on all pages and deselects those that leave the pool', async () => {
   const { board, now, members } = await openBoard({ agentId: 21 });
   await board.toggleAll();
@@ -237,6 +258,25 @@ test('a background update preserves the order, leaves a placeholder and does not
   await board.poll();
   expect(now().removedMember).toBeNull();
 });
+
+test.each([1, 2])(
+  'a mail on page %i that is being edited shows that it was decided elsewhere, although its company has left the list',
+  async (page) => {
+    const { board, now } = await openBoard();
+    await board.openGroupPage(21, page);
+    const shown = () =>
+      visibleMembers(now().data!, now().query, now().pages).filter(({ agent_id }) => agent_id === 21);
+    const member = shown().find(({ plan }) => plan?.steps?.length)!;
+    const findSteps = () =>
+      shown().find(({ company_basic_id: id }) => id === member.company_basic_id)?.plan?.all_steps;
+    board.freeze.setInteraction({ ...NO_INTERACTION, editedKey: memberSelectionKey(member) });
+    const stored = storedMember(service.world, member);
+    for (const step of stored.plan!.steps.filter(isAwaiting)) step.status = 'CANCELLED';
+    stored.left = { at: service.world.time(), as: 'exited' };
+    await board.poll();
+    await vi.waitFor(() => expect(findSteps()?.map(({ status }) => status)).toContain('CANCELLED'));
+  },
+);
 
 test('distinguishes a failed load from an empty list', async () => {
   service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });

@@ -2,7 +2,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 
 const cardKey = ({ mission_id }: OutreachPlanCard, action: string): string => `card:${mission_id}:${action}`;
 
-/** Keys of the board's actions, of which one runs at a time. The button with the running action's key shows the progress. */
+/** Keys of the board's actions, of which one runs at a time. Buttons that approve, cancel or send recognize theirs. */
 export const busyKeys = {
   approveCard: (plan: OutreachPlanCard) => cardKey(plan, 'approve'),
   sendCard: (plan: OutreachPlanCard) => cardKey(plan, 'send-now-all'),

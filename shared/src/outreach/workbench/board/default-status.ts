@@ -20,12 +20,9 @@ export function createDefaultStatus(state: () => BoardState, freeze: ListFreeze)
       if (chosenBy !== 'none' || !hasWaiting || freeze.isFrozen() || state().selected.size) return null;
       // The searched company may have another status.
       if (hasSearchOrFilters(query)) return null;
-      // The user has pressed "去处理".
-      if (query.filter.poolStatuses.length) {
-        chosenBy = 'user';
-        return null;
-      }
       chosenBy = 'board';
+      // "去处理" has set the status already.
+      if (query.filter.poolStatuses.length) return null;
       return { ...query, filter: { ...query.filter, poolStatuses: ['pending_approval'] } };
     },
   };

@@ -19,7 +19,7 @@ export type BoardDialog =
       edits: StepEdits;
       /** The steps that are ticked on the card for immediate sending. */
       immediateStepKeys: string[];
-      /** Send the first mail of each contact immediately. */
+      /** Send the step immediately, or the first mail to each contact. */
       sendImmediately: boolean;
     }
   | { kind: 'sendStep'; card: OutreachPlanCard; step: OutreachPlanStep }

@@ -19,7 +19,7 @@ async function readGroupPage(query: BoardQuery, agentId: number, page: number): 
   const result = await getOutreachWorkbench(...groupRequest(query, agentId, page));
   if (result.error !== undefined) return { status: 'failed' };
   const { items, total } = result.data;
-  if (items.length) return { status: 'read', page: { page, members: items, total } };
+  if (items.length) return { status: 'read', page: { page, members: items } };
   const last = pageCountOf(total);
   return last > 1 && last < page ? readGroupPage(query, agentId, last) : { status: 'gone' };
 }

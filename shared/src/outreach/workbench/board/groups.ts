@@ -9,8 +9,6 @@ import { hasSearchOrFilters, WORKBENCH_PAGE_SIZE, type BoardQuery } from './quer
 export interface GroupPage {
   page: number;
   members: readonly OutreachPoolMember[];
-  /** Total on all pages when this one was read. */
-  total: number;
 }
 export type GroupPages = Readonly<Partial<Record<number, GroupPage>>>;
 
@@ -19,7 +17,7 @@ export interface BoardGroup extends WorkbenchGroup {
   /** Number of companies on all pages. */
   count: number;
   hasPages: boolean;
-  /** Contains a selectable company. Other groups are sorted last and collapsed. */
+  /** Contains a selectable company. Other groups are sorted last and, unless empty, collapsed. */
   isOpenable: boolean;
 }
 

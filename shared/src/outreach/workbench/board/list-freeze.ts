@@ -9,7 +9,7 @@ import type { RemovedMember } from './state';
 
 /** How the user is interacting with the list. Keys are `memberSelectionKey`s. */
 interface Interaction {
-  /** The pointer is over the list, or an element in it has the focus. */
+  /** The pointer is over the list. */
   isOverList: boolean;
   hovered: { key: string; height: number } | null;
   /** The company whose text the user is editing. */

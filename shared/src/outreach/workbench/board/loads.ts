@@ -76,8 +76,9 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       // Search results do not remove a mail that the user is editing.
       isRequestedByUser: isUserWaiting && !isEditingDuringSearch,
     });
-    const listed = [...list.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])];
-    void checkMissingCompanies(listed);
+    // As the service lists them: on the board, a company that is being edited stays.
+    const onPages = readPages.flatMap(({ result }) => (result.status === 'read' ? result.page.members : []));
+    void checkMissingCompanies([...list.items, ...onPages]);
   }
 
   function show({ isLoading, failure, isCurrent }: ReadingStatus, answer?: { data: BoardAnswer }): void {
@@ -120,9 +121,9 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
           selected: EMPTY_SELECTION,
           selectableTotalCorrection: 0,
           pages: {},
-          loadingGroupIds: [],
         };
-    set({ query, removedMember: null, frozenOrder: null, ...resetState, ...more });
+    // The response to a group's page no longer counts.
+    set({ query, loadingGroupIds: [], removedMember: null, frozenOrder: null, ...resetState, ...more });
     return load();
   }
 

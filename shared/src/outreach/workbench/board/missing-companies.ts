@@ -33,7 +33,13 @@ export function createMissingCompaniesCheck(
     // The board still shows the company that is being edited.
     const withLatest = (member: OutreachPoolMember) =>
       memberSelectionKey(member) === key ? withDecisions(member, latest) : member;
-    store.setState(({ data }) => ({ data: data && { ...data, members: data.members.map(withLatest) } }));
+    store.setState(({ data, pages }) => {
+      const page = pages[agentId];
+      return {
+        data: data && { ...data, members: data.members.map(withLatest) },
+        pages: page ? { ...pages, [agentId]: { ...page, members: page.members.map(withLatest) } } : pages,
+      };
+    });
     removeDecidedDrafts(getProps().readDrafts(), latest.plan);
   }
 

@@ -70,7 +70,7 @@ export interface Board {
   store: StoreApi<BoardState>;
   batch: StoreApi<BatchRun>;
   getProps: () => WorkbenchProps;
-  /** Reloads everything and ignores responses to earlier requests. */
+  /** Reloads everything after a change at the service. */
   refresh: () => Promise<void>;
 }
 

@@ -13,7 +13,7 @@ interface OutreachEmailApprovalBodyProps {
   /** HTML or plain text. */
   body: string;
   editable?: boolean;
-  /** The mail is being sent; further edits would be lost. */
+  /** The mail is being approved or cancelled; further edits would be lost. */
   isLocked?: boolean;
   onChange?: WriteStored;
   /** Omitted for texts without a subject. */

@@ -4,12 +4,12 @@ import { AiGlowButton } from '../../parts/AiGlowButton';
 import styles from './card.module.css';
 
 interface OutreachPoolCardFooterProps {
-  onHumanTakeover?: (() => void) | undefined;
-  onReturnToSea?: (() => void) | undefined;
-  onOpenDetail?: (() => void) | undefined;
-  onAdjustPlan?: (() => void) | undefined;
-  onPause?: (() => void) | undefined;
-  isPaused?: boolean;
+  onHumanTakeover: (() => void) | undefined;
+  onReturnToSea: (() => void) | undefined;
+  onOpenDetail: (() => void) | undefined;
+  onAdjustPlan: (() => void) | undefined;
+  onPause: (() => void) | undefined;
+  isPaused: boolean;
   sendNow?: { label: string; disabled: boolean; onPress: () => void } | null | undefined;
   approve?: { label: string; onPress: () => void } | null | undefined;
   disabled: boolean;
@@ -22,7 +22,7 @@ export const OutreachPoolCardFooter = ({
   onOpenDetail,
   onAdjustPlan,
   onPause,
-  isPaused = false,
+  isPaused,
   sendNow,
   approve,
   disabled,

@@ -38,22 +38,22 @@ export interface OutreachPoolTaskRowProps {
   channelLabel?: string | null;
   trackingBadge?: EmailTrackingBadgeSpec | null;
   lastSentBadge?: LastSentBadge | null;
-  timeLabel?: string | null;
-  summary?: string | null;
-  /** Why the action failed. */
-  blockedReason?: string | null | undefined;
-  expanded?: boolean;
+  timeLabel: string | null;
+  summary: string;
+  /** Why the action failed, or is not possible. */
+  blockedReason?: string | undefined;
+  expanded: boolean;
   /** Leaves space for the arrow, to align with expandable rows. */
   alignsWithExpandable?: boolean;
   /** Omitted if there are no details. */
-  onToggleExpand?: (() => void) | undefined;
-  expandedContent?: ReactNode;
+  onToggleExpand: (() => void) | undefined;
+  expandedContent: ReactNode;
   /** Keeps the collapsed content mounted, for example during an upload. */
   keepsContentMounted?: boolean | undefined;
   onOpenRecord?: (() => void) | undefined;
   immediateSendOption?: { checked: boolean; disabled: boolean; onToggle: () => void } | null;
   secondaryAction?: TaskRowAction | null;
-  primaryAction?: TaskRowAction | null;
+  primaryAction: TaskRowAction | null;
 }
 
 const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: boolean }) => {
@@ -133,7 +133,7 @@ function RowActions({ row }: { row: OutreachPoolTaskRowProps }) {
 
 /** A planned, completed or proposed action. Clicks in it do not open the card. */
 export function OutreachPoolTaskRow(row: OutreachPoolTaskRowProps) {
-  const { actionLabel, ActionIcon, expanded = false, onToggleExpand } = row;
+  const { actionLabel, ActionIcon, expanded, onToggleExpand } = row;
   const isCompact = usePoolCompact();
   const Caret = expanded ? ChevronDown : ChevronRight;
   const time = row.timeLabel ? <time>{row.timeLabel}</time> : null;

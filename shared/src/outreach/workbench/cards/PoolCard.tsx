@@ -10,7 +10,7 @@ import { OutreachProgressPoolCard } from './OutreachProgressPoolCard';
 import type { PoolCardProps } from './props';
 import { OutreachAgentReviewPoolCard } from './OutreachAgentReviewPoolCard';
 
-/** A company without a plan or proposal. */
+/** A company whose plan is not ready yet. */
 const OutreachPendingPoolCard = (props: PoolCardProps) => (
   <OutreachPoolCardChrome card={props} timeLabel={resolveEnrolledLabel(props.member.enrolled_at)} />
 );

@@ -48,7 +48,6 @@ interface StepRowProps extends Pick<
   | 'immediateSendOption'
   | 'secondaryAction'
   | 'primaryAction'
-  | 'blockedReason'
 > {
   step: OutreachPlanStep;
   timezone: string | null | undefined;

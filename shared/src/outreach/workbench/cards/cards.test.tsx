@@ -181,6 +181,15 @@ it.each(['the row', 'the card'])(
   },
 );
 
+it('"批准" takes over a customer who has replied twice without reporting a failure', async () => {
+  const stored = poolOf(service.world, 21).find((one) => !reviewsOf(service.world, one).length)!;
+  for (const _ of [1, 2]) addReview(service.world, handoffReview(service.world, stored));
+  const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
+  const { user } = open(response.data as OutreachPoolMember);
+  await user.click(button('批准'));
+  expect(await screen.findByText('已批准 1 项待审批内容')).toBeTruthy();
+});
+
 const cardWithStoredDrafts = (shown: OutreachPoolMember, actions = createActions()) => (
   <StepDraftsProvider userId="u-complete">
     <PoolCard {...CARD} actions={actions} member={shown} />

@@ -30,8 +30,9 @@ export async function confirmAllReviews(
   const decisions: Decision[] = [];
   let warning = '';
   for (const { id } of reviews) {
-    // Sequential, because a confirmation can also resolve the next proposal.
     const response = await confirmAgentReview(agentId, id, [companyId]);
+    // A confirmation can also resolve the next proposal, for example if the customer has replied twice.
+    if (response.status === 404 && decisions.length) continue;
     if (response.error !== undefined) {
       failures.push({
         company_basic_id: companyId,
