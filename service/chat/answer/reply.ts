@@ -158,8 +158,10 @@ export class Reply {
 
   chargePoints(points_details: NonNullable<Outcome['points']>, more: Outcome = {}): this {
     const total_points = String(points_details.reduce((sum, { points }) => sum + points, 0));
+    // The client shows the details as changes of the balance.
+    const changes = points_details.map(({ title, points }) => ({ title, points: -points }));
     return this.send(
-      { type: 'credit', v: { message_id: this.mid, total_points, points_details } },
+      { type: 'credit', v: { message_id: this.mid, total_points, points_details: changes } },
       { points: points_details, ...more },
     );
   }

@@ -324,7 +324,7 @@ export function scriptInput(
     newId: (kind, name) => (name ? world.idOfName(kind, `${chat.user_id} ${name}`) : world.nextId(kind)),
     figures: {
       扣费:
-        charged.map((one) => `刚才扣了 **${one.points}** 小鱼干，用在“${one.title}”。`).join('') +
+        charged.map((one) => `刚才扣了 **${Math.abs(one.points)}** 小鱼干，用在“${one.title}”。`).join('') +
         (Number.isFinite(points) ? `现在还剩 **${points}** 小鱼干。` : ''),
       名单: `名单里现在有 **${present.length}** 家公司${country ? `，${country.name}的最多（${country.count} 家）` : ''}。`,
       发信: `触达助手一共发了 **${sent}** 封信，**${replied}** 封有回复。`,

@@ -218,7 +218,10 @@ test('a search is offered with its price, can be changed in words, and starts wi
   const changed = await answer('text_input', '换成阿联酋，要三家');
   expect(changed.interrupts?.[1]?.message).toContain('找 3 家阿联酋阀门经销商，最多消耗 60 小鱼干');
   expect(points()).toBe(before);
-  expect(await answer('selection', 'buyers')).toMatchObject({ total_points: '60' });
+  expect(await answer('selection', 'buyers')).toMatchObject({
+    total_points: '60',
+    points_details: [{ title: '客户挖掘', points: -60 }],
+  });
   expect(points()).toBe(before - 60);
   // Further companies are new ones, with other contacts.
   const more = await send({ message: '继续' });
