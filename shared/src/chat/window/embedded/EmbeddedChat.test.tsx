@@ -102,6 +102,17 @@ test('handles requests for its own chat, also if it is not listed, and leaves th
   await waitFor(() => expect(service.sent('POST /chats/999/messages')).toHaveLength(1));
 });
 
+test('never sends a request for a deleted chat in the next one', async () => {
+  const show = await draw(999);
+  await screen.findByText('该对话已不存在，可能已被删除');
+  const { enqueueComposerIntent, peekPendingComposerExtras } = chat.getState();
+  const request = { reuseCurrentConversation: true, autoSend: true, presetChatInput: '挖掘联系人' };
+  act(() => enqueueComposerIntent(request));
+  show(101);
+  await box();
+  expect(peekPendingComposerExtras()).not.toBeNull();
+});
+
 test('tells where a card can be opened that the embedded window cannot show', async () => {
   await draw(102);
   await box();

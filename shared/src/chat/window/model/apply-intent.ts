@@ -43,6 +43,6 @@ export function applyIntent(
 ): void {
   openChat(navigation, choice);
   fillComposer(chat, navigation, intent);
-  const extras = getComposerExtras(intent, choice);
+  const extras = getComposerExtras(intent, navigation.getState().selectedConversationId);
   if (extras) chat.getState().applyComposerExtras(extras);
 }

@@ -3,7 +3,6 @@ import { normalizeChatId } from '@/routing/chat-link';
 import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
 import { prependText } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import { isOwnChat } from './flags';
 
 // A composer intent is a request of another screen, such as a question about a company.
@@ -88,8 +87,11 @@ export function insertPrompt(preset: string, typed: string, previousPrompt: stri
   return prependText(preset, hasPreviousPrompt ? typed.slice(previousPrompt.length + 1) : typed);
 }
 
-/** Returns the part of a request that the composer handles after the chat has been opened; bound to that chat. */
-export function getComposerExtras(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {
+/**
+ * Returns the part of a request that the composer handles. It is bound to the chat opened for it: if that has no composer, the
+ * next chat must not send the prompt.
+ */
+export function getComposerExtras(intent: ComposerIntent, chatId: number): ComposerExtras | null {
   const { autoSend = false, presetImages = [], presetChatInput, quotes = [] } = intent;
   if (!autoSend && !presetImages.length) return null;
   return {
@@ -97,8 +99,6 @@ export function getComposerExtras(intent: ComposerIntent, choice: ChatChoice): C
     autoSend,
     ...(presetChatInput === undefined ? {} : { prompt: presetChatInput }),
     ...(autoSend ? { promptQuotes: quotes } : {}),
-    ...(choice.kind === 'stay'
-      ? {}
-      : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID }),
+    expectedConversationId: chatId,
   };
 }

@@ -11,29 +11,24 @@ const message = (id: number, type: ChatMessageType, text = ''): ChatMessage => (
 test('handles a request in its chat, or completely in a new one', () => {
   const chats = [{ id: -1 }, { id: 12 }];
   const known: ComposerIntent = { targetConversationId: '12', autoSend: true, presetChatInput: '找买家' };
-  const choice = chooseChat(known, chats);
-  expect(choice).toEqual({ kind: 'select', chatId: 12 });
-  expect(getComposerExtras(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
+  expect(chooseChat(known, chats)).toEqual({ kind: 'select', chatId: 12 });
+  expect(getComposerExtras(known, 12)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
   const quotes = [{ type: 'company_basic', id: 3, display_name: 'Muster GmbH' }] as const;
-  expect(getComposerExtras({ ...known, quotes: [...quotes] }, choice)).toMatchObject({
+  expect(getComposerExtras({ ...known, quotes: [...quotes] }, 12)).toMatchObject({
     promptQuotes: quotes,
   });
 
   const { targetConversationId: _, ...nowhere } = known;
   const missing = [13, 0, -1, '0', '-1', 'new', ''].map((id) => ({ ...known, targetConversationId: id }));
-  for (const intent of [nowhere, ...missing]) {
-    const fallback = chooseChat(intent, chats);
-    expect(fallback).toEqual({ kind: 'new', isFallback: true });
-    expect(getComposerExtras(intent, fallback)?.expectedConversationId).toBe(-1);
-  }
+  for (const intent of [nowhere, ...missing])
+    expect(chooseChat(intent, chats)).toEqual({ kind: 'new', isFallback: true });
   expect(chooseChat({ agentId: 7 }, chats)).toEqual({ kind: 'agent', agentId: 7, name: '新对话' });
   expect(chooseChat({ reuseCurrentConversation: true, forceNewChat: true }, chats)).toEqual({ kind: 'stay' });
-  expect(getComposerExtras({ presetChatInput: '只放进输入框' }, choice)).toBeNull();
+  expect(getComposerExtras({ presetChatInput: '只放进输入框' }, 12)).toBeNull();
 
   // A chat that the service has just created is not listed yet; its question must not go to another chat.
   const reuse = { ...known, targetConversationId: '34', reuseCurrentConversation: true };
   expect(chooseChat(reuse, chats)).toEqual({ kind: 'select', chatId: 34 });
-  expect(getComposerExtras(reuse, chooseChat(reuse, chats))?.expectedConversationId).toBe(34);
 });
 
 test("turns a request for a colleague's chat into a draft in a new chat", () => {
