@@ -224,11 +224,15 @@ test('closes favourites and message selection when the user asks something', asy
 test('deletes an answer together with its question, locally and at the service', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().join('')).toContain('里面有多少家能直接联系到采购'));
+  const release = service.hold('DELETE /chats/:id/messages');
   fireEvent.click(screen.getAllByRole('button', { name: '删除' }).at(-1)!);
   fireEvent.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '删除' }));
   await waitFor(() => expect(texts().join('')).not.toContain('里面有多少家能直接联系到采购'));
   expect(texts()).toHaveLength(2);
+  await act(() => chat.getState().refreshMessagesFromServer(101));
+  release();
   await waitFor(() => expect(service.sent('DELETE /chats/101/messages')).toHaveLength(1));
+  await waitFor(() => expect(texts()).toHaveLength(2));
 });
 
 test('sends a request for a missing chat once, in a new chat', async () => {

@@ -17,9 +17,8 @@ import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
 /** One answer: the working steps, the files it used, its text with results, and how it ended. */
 export function AnswerMessage(row: MessageRowProps) {
-  const { message, isLast, isLatestAssistant } = row;
+  const { message, isLast, isGenerating: isStreaming, isLatestAssistant } = row;
   const { exportMode, findPartner } = useChatView();
-  const isStreaming = isLast && row.isGenerating;
 
   const { id, type, files: messageFiles } = message;
   const uploads = readMessageFiles(messageFiles).filter((file) => !isReferencedMessageFile(file));
@@ -27,9 +26,7 @@ export function AnswerMessage(row: MessageRowProps) {
   const sources = useMemo(() => {
     const ownFiles = readMessageFiles(messageFiles);
     const question = ownFiles.length ? null : findPartner(id, type);
-    return (question?.type === 'USER' ? readMessageFiles(question.files) : ownFiles).filter(
-      isReferencedMessageFile,
-    );
+    return (question ? readMessageFiles(question.files) : ownFiles).filter(isReferencedMessageFile);
   }, [id, type, messageFiles, findPartner]);
 
   const isWritten = Boolean(textOrEmpty(message.message) || listOrEmpty(message.actions).length);
@@ -37,13 +34,7 @@ export function AnswerMessage(row: MessageRowProps) {
   const cost = exportMode || isStreaming ? null : readPoints(message);
   const time = <MessageTimestamp at={message.created_at} />;
   return (
-    <article
-      className={styles.answer}
-      aria-label="澜策的回答"
-      tabIndex={-1}
-      data-message-id={message.id}
-      data-type={message.type}
-    >
+    <article className={styles.answer} aria-label="澜策的回答" tabIndex={-1} data-message-id={message.id}>
       {showsThinking(message) ? (
         <CopyOnLongPress message={message}>
           <ThinkingSection message={message} isStreaming={isStreaming} leading={time} />

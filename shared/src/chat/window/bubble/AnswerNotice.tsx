@@ -6,10 +6,11 @@ import { useChatView } from '../chat-view';
 import { reEditQuestion } from './actions/re-edit-question';
 import styles from './MessageBubble.module.css';
 
-/** Notice for a turn that ended without a complete answer, with a button to edit its question. */
+/** Notice for a turn that ended without a complete answer. Unless the content was not allowed, a button edits its question. */
 export function AnswerNotice({ message }: { message: ChatMessage }) {
-  const { exportMode, ownChat, mode } = useChatView();
-  const canAskAgain = !exportMode && ownChat && mode === 'normal';
+  const { exportMode, onSetMessages } = useChatView();
+  // Not if the messages are read-only: the question of a favourite may not be loaded.
+  const canAskAgain = !exportMode && onSetMessages !== undefined;
   if (message.type === 'VIOLATION') {
     return <div className={styles.notice}>内容违规，请检查您输入的图像或文本</div>;
   }

@@ -191,6 +191,14 @@ test('selects a message with its partner by a click on the row, but not on its l
   expect(selectedIds).toEqual([2, 1]);
 });
 
+test.each([
+  ['the chat', {}, 1],
+  ['a favourite, which is read-only', { onSetMessages: undefined }, 0],
+])('offers to edit the question of a stopped answer in %s', (_, view, count) => {
+  open([question, { ...answer, type: 'CANCELLED' }], view);
+  expect(screen.queryAllByText('重新编辑问题')).toHaveLength(count);
+});
+
 test('shows a fallback for a message that fails to render, and tries again when it changes', async () => {
   open([question, answer], {
     renderMessageExtra(message) {

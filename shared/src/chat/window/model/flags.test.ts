@@ -5,7 +5,6 @@ import { deriveWindowFlags, type WindowFacts } from './flags';
 const usual: WindowFacts = {
   mode: 'normal',
   isPhone: false,
-  isNarrowPage: false,
   isPlainWebPage: false,
   isAuthed: true,
   hideHeader: false,
@@ -31,7 +30,7 @@ const usual: WindowFacts = {
   composerHeight: 120,
   noticesHeight: 0,
 };
-const phone = { isPhone: true, isNarrowPage: true };
+const phone = { isPhone: true };
 const newChat = { phase: 'empty', chatId: -1, chatOwner: null } as const;
 const shared = { mode: 'sharing', chatOwner: 'she' } as const;
 

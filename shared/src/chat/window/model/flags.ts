@@ -26,8 +26,7 @@ const OFFERS_WIDTH = OFFERS_MARGIN + COMPACT_BALL_SIZE + 8;
 export interface WindowFacts {
   mode: 'normal' | 'sharing';
   isPhone: boolean;
-  /** A web page that is too narrow for the extras of the desktop layout. */
-  isNarrowPage: boolean;
+  /** The page runs in a browser, not in the desktop client. */
   isPlainWebPage: boolean;
   isAuthed: boolean;
   hideHeader: boolean;
@@ -92,7 +91,6 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const isUserKnown = facts.userId !== null;
   const showOutline =
     !facts.isPhone &&
-    !facts.isNarrowPage &&
     !isSelecting &&
     !isSharing &&
     hasMessages &&
@@ -117,7 +115,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     showKbBanner: facts.allowKbBanner && facts.isAuthed,
     showComposer: !isSelecting && !isSharing && ownChat && !facts.isDeleted,
     showOutline,
-    // On phones this toolbar is the only way to leave a mode in an unsaved chat.
+    // Phones have no list of favourites: there this toolbar leaves them, even if none is open.
     showSelectionToolbar: isSelecting && (facts.isPhone || isSavedChat),
     caseBar,
     offersMemberGift: facts.isAuthed && !hidesExtras && !isSharing && !facts.isEmbedded,
@@ -125,7 +123,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
       /** The card about new features. */
       showMembership: hasPromotions && isUserKnown,
       showInvite:
-        hasPromotions && isUserKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
+        hasPromotions && isUserKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isPhone,
       showSurvey: hasPromotions && isUserKnown && !facts.isOrgMember && facts.hasOpenSurvey,
       showQr: hasPromotions,
     },

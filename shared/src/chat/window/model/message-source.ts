@@ -17,7 +17,7 @@ export interface MessageSource {
   feed: MessageFeed;
   /** Undefined if the messages are read-only. */
   update?: (change: (messages: ChatMessage[]) => ChatMessage[]) => void;
-  retry?: () => void;
+  retry: () => void;
 }
 
 interface SourceInput {

@@ -74,7 +74,7 @@ export function useComposerIntents({
     const request = chat.getState().consumePendingComposerIntent();
     if (!request) return;
     showComposer();
-    // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
+    // Only for requests made while this window was open; otherwise the open tabs belong to the previously open chat.
     if (version !== initialVersion) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     if (embeddedChatId !== null) return applyIntent(chat, navigation, request, { kind: 'stay' });
 

@@ -12,8 +12,8 @@ function findOpenQuestion(messages: readonly ChatMessage[], previous: ComposerIn
 const noQuestion = () => null;
 
 /**
- * Returns the question shown above the text box. A colleague's question stays in its answer, because the user
- * cannot answer it.
+ * Returns the question shown above the text box. One that the user cannot answer stays in its message: in a colleague's chat, a
+ * favourite or a shared chat.
  */
 export const useOpenQuestion = (feed: MessageFeed, canAnswer: boolean): ComposerInterrupt | null =>
   useFeed(feed, canAnswer ? findOpenQuestion : noQuestion);

@@ -1,6 +1,6 @@
 import { useInsertionEffect } from 'react';
 
-/** Publishes the composer's height as a CSS variable for elements that float at the bottom of the page. */
+/** Publishes the height of the composer or selection bar as a CSS variable, for elements that float at the bottom of the page. */
 export function usePageDock(height: number): void {
   // An insertion effect, because changing the variable after a measurement would recalculate the styles of
   // the whole page.

@@ -1,6 +1,5 @@
 import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
-import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -26,7 +25,6 @@ export function useWindowFacts(props: ChatWindowProps) {
     chat,
     mode,
     isPhone,
-    isNarrowPage: useScreenFlag((screen) => screen.isMobileWeb),
     isPlainWebPage: !isElectron(),
     isAuthed: useAuthContext((state) => state.isAuthenticated),
     hideHeader: isEmbedded || props.hideHeader === true,

@@ -10,15 +10,12 @@ import styles from './actions.module.css';
 import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
 
-/** Stored by answer. */
+/** One draft for each answer. */
 const useDislikeDraft = defineDraft<{ tag: FeedbackTag | null; description: string }>('dislike', (draft) =>
   draft.description ? draft : null,
 );
 
-/**
- * Asks for the reason of a dislike. Stays open until the service accepts it. The text is a stored draft,
- * because the form can be closed by the user or replaced by a question of the assistant.
- */
+/** Asks for the reason of a dislike. Stays open until the service accepts it or the user closes it, which keeps the text. */
 export function DislikeForm({ getScope, onClose }: { getScope: () => ActionScope; onClose: () => void }) {
   const fromBottom = useIsPhone();
   const draft = useDislikeDraft(getScope().message.id);

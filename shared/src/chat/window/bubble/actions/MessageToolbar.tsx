@@ -13,9 +13,9 @@ import { memo, useState } from 'react';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { Tooltip } from '@/design/controls/tooltip';
-import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
+import { isNativeMobile } from '@/platform/platform';
 import { useOptionalComposerStores } from '../../../composer/use-composer-store';
 import { useChatView } from '../../chat-view';
 import { MarkdownSelectionModal } from '../phone-text/MarkdownSelectionModal';
@@ -40,9 +40,8 @@ const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
 };
 /** These keep the focus in the text box, so that the user can go on typing, also with an input method. */
 const KEEP_FOCUS: readonly ToolbarAction[] = ['copy', 'like'];
-const isNativePhone = ({ isMobile }: ScreenInfo): boolean => isMobile;
 
-/** Buttons for one message. They appear on hover, but always take their space, so that nothing moves then. */
+/** The buttons of one message. */
 export const MessageToolbar = memo(function MessageToolbar({
   message,
   isStreaming,
@@ -53,12 +52,12 @@ export const MessageToolbar = memo(function MessageToolbar({
   const view = useChatView();
   const chat = ChatContext.useStoreApi();
   const stores = useOptionalComposerStores();
-  const isPhone = useScreenFlag(isNativePhone);
   const isSelecting = useSelectionMode() !== null;
   const { startSelection } = useSelectionActions();
   const [dialog, setDialog] = useState<'dislike' | 'delete' | 'select-text' | null>(null);
   const { composerInterrupt, ownChat, mode } = view;
-  const situation = { isStreaming, isSelecting, composerInterrupt, ownChat, mode, isPhone };
+  const isNativePhone = isNativeMobile();
+  const situation = { isStreaming, isSelecting, composerInterrupt, ownChat, mode, isNativePhone };
   if (!getMessageToolbarVisible(message, situation)) return null;
 
   const getScope = () => ({ message, view, chat: chat.getState() });

@@ -21,6 +21,7 @@ export const chatIdOf = ({ message, view }: ActionScope): number => message.chat
 export async function giveFeedback({ message, view }: ActionScope, feedback: Feedback): Promise<boolean> {
   const result = await sendFeedback(message.id, feedback);
   if (result.status !== 200) {
+    // A like that failed only leaves its button unpressed.
     if (feedback.type === 'DISLIKE') showGlobalErrorNotice(result, { fallback: '提交失败' });
     return false;
   }
@@ -62,6 +63,8 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
   const storedIds = removed.filter(isStoredByService).map(({ id }) => String(id));
   const result = storedIds.length ? await deleteMessages(chatId, storedIds) : undefined;
   if (result?.error === undefined) {
+    // Messages that were read from the service meanwhile still contained them.
+    view.onSetMessages((messages) => withoutMessages(messages, ids));
     chat.saveToStorage(chatId);
     return;
   }

@@ -9,7 +9,7 @@ const alone: ToolbarSituation = {
   composerInterrupt: null,
   ownChat: true,
   mode: 'normal',
-  isPhone: false,
+  isNativePhone: false,
 };
 const answer: ChatMessage = { id: 2, type: 'SYSTEM', message: '好的' };
 const payload: ChatInterrupt = { message: '继续吗？' };
@@ -29,8 +29,8 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
     're-edit copy favourite share delete',
   ],
   ["a colleague's chat", {}, { ownChat: false }, 'copy share'],
-  ['a phone', {}, { isPhone: true }, 're-edit copy like dislike select-text share delete'],
-  ["a colleague's chat on a phone", {}, { isPhone: true, ownChat: false }, 'copy select-text share'],
+  ['a phone', {}, { isNativePhone: true }, 're-edit copy like dislike select-text share delete'],
+  ["a colleague's chat on a phone", {}, { isNativePhone: true, ownChat: false }, 'copy select-text share'],
   ['a shared chat', {}, { mode: 'sharing' }, 'copy'],
   ['a streaming answer', {}, { isStreaming: true }, ''],
   ['messages being selected', {}, { isSelecting: true }, ''],

@@ -21,7 +21,8 @@ export interface ToolbarSituation {
   composerInterrupt: ComposerInterrupt | null;
   ownChat: boolean;
   mode: 'normal' | 'sharing';
-  isPhone: boolean;
+  /** The client runs on a phone; a computer's narrow window does not count. */
+  isNativePhone: boolean;
 }
 
 /** Hidden while a question of the message can still be answered; outdated questions do not matter. */
@@ -44,11 +45,11 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
   const isAvailable: Record<ToolbarAction, boolean> = {
     're-edit': isMine && type !== 'VIOLATION',
     copy: true,
-    favourite: isMine && isStored && !situation.isPhone,
+    favourite: isMine && isStored && !situation.isNativePhone,
     like: isMine && isStored && type === 'SYSTEM',
     dislike: isMine && isStored && type === 'SYSTEM',
     'select-text':
-      situation.isPhone &&
+      situation.isNativePhone &&
       situation.mode === 'normal' &&
       type === 'SYSTEM' &&
       textOrEmpty(message.message) !== '',

@@ -37,7 +37,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   // Memoised: results can have thousands of records, so they are not parsed on each step of the typing
   // animation.
   const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
-  const displayMessage = (isAnimated && displayContent) || text;
+  const displayMessage = isAnimated ? displayContent : text;
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (

@@ -7,11 +7,10 @@ import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { useOptionalStore } from '@/platform/use-optional-store';
-import type { AnswerItem } from './anchors';
-import { openResult } from './open-result';
+import { openResult, type Result } from './open-result';
 
 interface Props {
-  item: Exclude<AnswerItem, { kind: 'interrupt' }>;
+  item: Result;
   message: ChatMessage;
 }
 
@@ -27,7 +26,7 @@ export const ResultCard = memo(
         return (
           <ChatCardActionCard
             card={item.action.card}
-            // The first-use tour only runs in the user's own chat, not in an example or a shared image.
+            // Without a chat, the first-use tour does not explain the card.
             {...(view.disableWalkit ? {} : { chatId: message.chat_id ?? view.chatId })}
             onPress={open}
           />
@@ -50,7 +49,7 @@ function ReportCard({
   message,
   onPress,
 }: {
-  item: Extract<AnswerItem, { kind: 'report' }>;
+  item: Extract<Result, { kind: 'report' }>;
   message: ChatMessage;
   onPress: () => void;
 }) {

@@ -1,4 +1,3 @@
-import { getScreenInfo } from '@/design/theme';
 import { resolveTendataCompanyName } from '@/design/values/customs-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ChatMessage } from '@/conversation/types';
@@ -6,15 +5,11 @@ import type { ChatView } from '../../chat-view';
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import type { AnswerItem } from './anchors';
 
-const isPhoneLayout = (): boolean => {
-  const { isMobile, isMobileWeb } = getScreenInfo(window.innerWidth, window.innerHeight);
-  return isMobile || isMobileWeb;
-};
+export type Result = Exclude<AnswerItem, { kind: 'interrupt' }>;
 
-/** Opens the target of a result card in the side panel; in shared chats on phones the embedding screen opens it. */
-export function openResult(item: AnswerItem, message: ChatMessage, view: ChatView): void {
+/** Opens the target of a result card in the side panel. On phones, the preview of an example shows its companies itself. */
+export function openResult(item: Result, message: ChatMessage, view: ChatView): void {
   const chatId = message.chat_id ?? view.chatId;
-  const isSharedOnPhone = view.mode === 'sharing' && isPhoneLayout();
   switch (item.kind) {
     case 'report': {
       const { key, name } = item.action;
@@ -29,14 +24,14 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
     case 'chat_card': {
       const chatCardId = numberOrZero(item.action.card.id);
       const chatCardName = textOrEmpty(item.action.card.title);
-      if (isSharedOnPhone && view.onOpenSharingProspects) view.onOpenSharingProspects();
+      if (view.onOpenSharingProspects) view.onOpenSharingProspects();
       else emitCrossPlatformEvent('chat:chatCardSidebarOpen', { chatId, chatCardId, chatCardName });
       return;
     }
     case 'company_basic': {
       const { id: companyId, display_name, title: companyTitle = '' } = item.action.companyBasic;
       const title = display_name || companyTitle;
-      if (isSharedOnPhone && view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
+      if (view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
       else
         emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title, analysis: true });
       return;
@@ -47,7 +42,5 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
         messageId: String(message.id),
         title: `${resolveTendataCompanyName(item.action)}的海关数据`,
       });
-      return;
-    case 'interrupt':
   }
 }

@@ -14,7 +14,7 @@ import styles from './files.module.css';
 import { openUpload } from './open-upload';
 import type { MessageFile } from './references';
 
-/** Uploaded files of a message. Images open in a preview, other files outside the client. */
+/** Uploaded files of a message. Images open in a preview, other files outside the client, or they are saved. */
 export const MessageFiles = memo(function MessageFiles({ files }: { files: readonly MessageFile[] }) {
   const [previewImage, setPreviewImage] = useState<string | null>(null);
   const isPhone = useIsPhone();

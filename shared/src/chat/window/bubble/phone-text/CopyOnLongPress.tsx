@@ -1,8 +1,8 @@
 import { Copy, TextSelect } from 'lucide-react';
 import { useRef, useState, type PointerEvent, type ReactNode } from 'react';
 import { OverlayPortal, useDialog } from '@/design/overlay';
-import { useScreenFlag } from '@/design/theme';
 import type { ChatMessage } from '@/conversation/types';
+import { isNativeMobile } from '@/platform/platform';
 import { copyText } from '../actions/copy-text';
 import { textOrEmpty } from '@/platform/read-value';
 import { MarkdownSelectionModal } from './MarkdownSelectionModal';
@@ -20,8 +20,7 @@ interface MenuPosition {
 
 /** On phones a long press on the working steps opens a menu to copy their text. */
 export function CopyOnLongPress({ message, children }: { message: ChatMessage; children: ReactNode }) {
-  const isPhone = useScreenFlag((screen) => screen.isMobile);
-  return isPhone && textOrEmpty(message.status) ? (
+  return isNativeMobile() && textOrEmpty(message.status) ? (
     <Pressable message={message}>{children}</Pressable>
   ) : (
     children

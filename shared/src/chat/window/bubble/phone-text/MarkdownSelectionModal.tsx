@@ -5,7 +5,7 @@ import styles from './phone-text.module.css';
 
 interface MarkdownSelectionModalProps {
   visible: boolean;
-  content?: string | null | undefined;
+  content: string;
   onClose: () => void;
 }
 

@@ -16,7 +16,7 @@ interface ImagePreviewModalProps {
   imageUrl: string;
   onClose: () => void;
   /** Phones show a hint about zooming. */
-  isMobile?: boolean;
+  isMobile: boolean;
 }
 
 /** Shows an image over the whole window. */
@@ -28,7 +28,7 @@ export function ImagePreviewModal({ visible, ...props }: ImagePreviewModalProps)
   ) : null;
 }
 
-function Preview({ imageUrl, onClose, isMobile = false }: Omit<ImagePreviewModalProps, 'visible'>) {
+function Preview({ imageUrl, onClose, isMobile }: Omit<ImagePreviewModalProps, 'visible'>) {
   const layer = useRef<HTMLDivElement>(null);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [natural, setNatural] = useState<Size | null>(null);

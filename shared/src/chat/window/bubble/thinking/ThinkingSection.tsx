@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { memo, useEffect, useState, type ReactNode } from 'react';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
-import { listOrEmpty, numberOrZero, textOrEmpty } from '@/platform/read-value';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { correctClock, readThinkingClock, secondsAt } from './thinking-clock';
 import { Timeline } from './Timeline';
 import styles from './thinking.module.css';
@@ -52,7 +52,7 @@ export const ThinkingSection = memo(function ThinkingSection({
   /** First element of the line. */
   leading: ReactNode;
 }) {
-  const { exportMode } = useChatView();
+  const { exportMode, chatId } = useChatView();
   const { id } = message;
   const [isOpen, setIsOpen] = useState(() => exportMode || !collapsed.has(id));
   const toggle = () => {
@@ -87,7 +87,7 @@ export const ThinkingSection = memo(function ThinkingSection({
           status={status}
           hasAnswer={textOrEmpty(message.message) !== ''}
           messageId={message.id}
-          chatId={numberOrZero(message.chat_id)}
+          chatId={message.chat_id ?? chatId}
           interrupts={listOrEmpty(message.interrupts)}
           isWorking={message.type !== 'CANCELLED' && (isStreaming || message.thinking === true)}
           isStopped={message.type === 'CANCELLED'}

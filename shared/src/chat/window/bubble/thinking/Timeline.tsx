@@ -5,7 +5,6 @@ import { StreamMarkdownWrapper } from '@/design/markdown';
 import { useIsPhone } from '@/design/theme';
 import { resolveInterruptArrayIndex } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, MessageId } from '@/conversation/types';
-import { useChatView } from '../../chat-view';
 import { InlineQuestion } from '../InlineQuestion';
 import { isStatusFinished, readTimeline, type TimelineRow } from './status-text';
 import styles from './thinking.module.css';
@@ -35,7 +34,6 @@ export const Timeline = memo(function Timeline({
   isStopped,
   isStreaming,
 }: Props) {
-  const view = useChatView();
   const isPhone = useIsPhone();
   const rows = useMemo(() => readTimeline(status, hasAnswer), [status, hasAnswer]);
   if (!rows.length) return null;
@@ -66,7 +64,7 @@ export const Timeline = memo(function Timeline({
           <InlineQuestion
             key={rowIndex}
             messageId={messageId}
-            chatId={chatId || view.chatId}
+            chatId={chatId}
             index={index}
             payload={payload}
           />

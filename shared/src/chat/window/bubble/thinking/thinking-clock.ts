@@ -37,7 +37,7 @@ export function readThinkingClock(message: Thinking): ThinkingClock {
   return resumedAt === null ? { seconds: 0, since: createdAt } : { seconds: secondsBefore, since: resumedAt };
 }
 
-/** No answer takes longer than an hour. */
+/** Longer than any answer takes. */
 const MAX_ANSWER_MS = 3_600_000;
 
 /**
