@@ -115,6 +115,31 @@ test('an answer is complete after a restart, even if the service has not stored 
   expectStored(session);
 });
 
+test('an answer whose connection was closed early while the session was lost is complete after signing in again', async () => {
+  fake.service.faults = [{ cutAfter: 8, closingFrame: { close: true } }];
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(100);
+  session.setAccount(null);
+  await vi.advanceTimersByTimeAsync(1000);
+  session.setAccount(ACCOUNT);
+  await watchUntil(session, 8000);
+  expectStored(session);
+});
+
+test('an answer whose connection was closed early counts as running although its status cannot be read at first', async () => {
+  const { service } = fake;
+  service.frameInterval = 500;
+  service.faults = [{ cutAfter: 4, closingFrame: { close: true } }];
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(100);
+  globalThis.fetch = vi.fn(service.fetch).mockResolvedValueOnce(Response.json({}, { status: 502 }));
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(service.isActive).toBe(true);
+  expect(session.states.isBusy(CHAT)).toBe(true);
+});
+
 test('a report is complete although its connection breaks twice', async () => {
   const { service } = fake;
   const chapters = ['一', '二', '三', '四', '五', '六', '七', '八'];

@@ -77,7 +77,7 @@ test('a failed demonstration leaves no message that could be sent again', async 
   fake.service.faults = [{ status: 404, body: { message: '演示内容不存在' } }];
   const session = open();
   const onSettled = settled();
-  send(session, onSettled, 'replay');
+  send(session, onSettled, { mode: 'replay' });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(session.messages.read(CHAT)).toEqual([]);
   expect(notices).toHaveBeenCalledOnce();
@@ -85,6 +85,10 @@ test('a failed demonstration leaves no message that could be sent again', async 
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
+const OTHER_QUESTION = {
+  type: 'query_message',
+  v: { id: 101, chat_id: CHAT, type: 'USER', message: '写封信' },
+};
 test('a lost message stays while a message from another device is being answered', async () => {
   const { service } = fake;
   const session = open();
@@ -93,8 +97,7 @@ test('a lost message stays while a message from another device is being answered
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(50);
   service.isOffline = false;
-  const question = { type: 'query_message', v: { id: 101, chat_id: CHAT, type: 'USER', message: '写封信' } };
-  service.script = service.script.with(0, question);
+  service.script = service.script.with(0, OTHER_QUESTION);
   service.begin();
   await vi.advanceTimersByTimeAsync(10_000);
   const messages = session.messages.read(CHAT);
@@ -120,11 +123,15 @@ test('a lost message can be sent again and is answered once', async () => {
   expect(session.messages.read(CHAT)).toHaveLength(2);
 });
 
-test('a message right after a start does not end an answer that is still running', async () => {
-  fake.service.begin();
+test('a message right after a start does not end an answer that is still running, even if its status cannot be read at first', async () => {
+  const { service } = fake;
+  service.frameInterval = 100;
+  service.begin();
   await vi.advanceTimersByTimeAsync(100);
   const session = open();
   const onSettled = settled();
+  const [forPoll, forMessage] = [502, 502].map((status) => Response.json({}, { status }));
+  globalThis.fetch = vi.fn(service.fetch).mockResolvedValueOnce(forPoll!).mockResolvedValueOnce(forMessage!);
   session.poll.watch(CHAT);
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(3000);
@@ -150,6 +157,24 @@ test('a message right after an outage does not end an answer that another device
   await vi.advanceTimersByTimeAsync(3000);
   expect(service.sent).toEqual([]);
   expect(onSettled.mock.calls).toEqual([[false]]);
+});
+
+test("a chat's first message is not resent during an answer that another device has started meanwhile", async () => {
+  const { service } = fake;
+  const session = open();
+  session.poll.watch(CHAT);
+  service.isOffline = true;
+  send(session, undefined, { opensChat: true });
+  await vi.advanceTimersByTimeAsync(20_000);
+  service.frameInterval = 1000;
+  service.script = service.script.with(0, OTHER_QUESTION);
+  service.begin();
+  service.isOffline = false;
+  const attempts = service.sent.length;
+  await session.resend(CHAT, WAITING);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(service.sent).toHaveLength(attempts);
+  expect(service.isActive).toBe(true);
 });
 
 test('the next message is sent after a complete answer, even if the service still reports that one as running', async () => {

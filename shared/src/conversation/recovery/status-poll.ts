@@ -1,7 +1,8 @@
+import { readBeforeAction } from '@/core/http/read-before-action';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { isSavedChat, sameId } from '../messages/chat-id';
-import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
+import { fetchChatStreamStatus, readStreamStatus, type StreamStatus } from './stream-status';
 
 const STREAM_STATUS_POLL_INTERVAL_MS = 3000;
 /** The maximum factor by which the interval grows while the service is unreachable. */
@@ -51,9 +52,10 @@ export class StatusPoll {
    */
   async findOtherAnswer(chatId: ChatId, isOutcomeUnknown: boolean): Promise<StreamStatus | null> {
     if ((this.#chat.knowsIfActive && !isOutcomeUnknown) || !this.isWatched(chatId)) return null;
-    // A message to be sent waits for this request.
-    const status = await fetchChatStreamStatus(chatId, { timeoutMs: STREAM_STATUS_POLL_INTERVAL_MS });
-    return status?.active ? status : null;
+    // A message to be sent waits for this request: it would end the other answer.
+    const limit = { timeoutMs: STREAM_STATUS_POLL_INTERVAL_MS };
+    const { data, error } = await readBeforeAction(() => readStreamStatus(chatId, limit));
+    return error === undefined && data.active ? data : null;
   }
 
   /** Starts or restarts polling with an immediate request. Does nothing without an account or a visible chat. */
@@ -72,6 +74,7 @@ export class StatusPoll {
     const { recovery, streams, account } = this.session;
     const chat = this.#chat;
     const isFollowed = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
+    // With a connection, also after its answer has ended, no other answer is running.
     if (streams.connection(chatId)) chat.knowsIfActive = true;
     if (!account || isFollowed()) return;
     const status = await fetchChatStreamStatus(chatId);

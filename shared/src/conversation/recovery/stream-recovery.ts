@@ -1,4 +1,4 @@
-import { GATEWAY_TIMEOUT, isPermanentRefusal } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isPermanentRefusal, readWithRetries } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
@@ -9,13 +9,18 @@ import type { Turn } from '../stream/turn';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { arrivesLate, confirmWhenStored, READ_DELAYS_MS, refreshAfterTurn } from './read-stored';
 import { RetryPlan } from './retry-plan';
-import { fetchChatStreamStatus, type PartialSnapshot, type StreamStatus } from './stream-status';
+import {
+  fetchChatStreamStatus,
+  readStreamStatus,
+  type PartialSnapshot,
+  type StreamStatus,
+} from './stream-status';
 
 interface RecoveryOptions {
   /** Only reads the stored messages. */
-  syncOnly?: boolean | undefined;
+  syncOnly?: boolean;
   /** The chat's status, if it was just read. */
-  status?: StreamStatus | null;
+  status?: StreamStatus;
 }
 
 /**
@@ -56,11 +61,14 @@ export class StreamRecovery {
    * Handles a stream that ended without the answer's end: resumes it if the answer is still running, else
    * reads the stored messages.
    */
-  handleStreamEnd(chatId: ChatId): Promise<void> {
+  async handleStreamEnd(chatId: ChatId): Promise<void> {
+    // After the session was lost, the answer is resumed or read once the user has signed in again.
+    if (!this.session.account) return this.handleStreamLoss(chatId);
     return this.#runRecovery(String(chatId), async () => {
-      const status = await fetchChatStreamStatus(chatId);
+      // If a single failure counted as the end, the user's next message would end the answer.
+      const status = await readWithRetries(() => readStreamStatus(chatId));
       if (this.session.streams.hasActiveSseConnection(chatId)) return;
-      if (status?.active) this.handleStreamLoss(chatId);
+      if (status.error === undefined && status.data.active) this.handleStreamLoss(chatId);
       else await this.syncMessagesFromServer(chatId);
     });
   }
@@ -110,7 +118,7 @@ export class StreamRecovery {
     else await this.syncMessagesFromServer(chatId);
   }
 
-  async #recover(chatId: ChatId, knownStatus?: StreamStatus | null): Promise<void> {
+  async #recover(chatId: ChatId, knownStatus?: StreamStatus): Promise<void> {
     const { states, streams, account } = this.session;
     if (streams.hasActiveSseConnection(chatId)) return;
     states.setSSEState(chatId, 'checking');
@@ -122,11 +130,11 @@ export class StreamRecovery {
 
     if (status?.partial_snapshot && status.active_message_id)
       this.applySnapshot(chatId, status.partial_snapshot);
-    // The resumed stream does not repeat the frame that confirms the message.
+    // The resumed stream may not repeat the frame that confirms the message.
     if (status?.active) void confirmWhenStored(this.session, chatId);
     const answerId = status ? status.active_message_id : states.getSSEState(chatId).currentMid;
     states.setSSEState(chatId, 'sse_resuming', answerId ?? null);
-    void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
+    void streams.startGlobalSSEStream({ chatId, ...current, isResume: true });
   }
 
   /** Merges the service's latest copy of a running answer (its snapshot) into the messages, unless they are newer. */

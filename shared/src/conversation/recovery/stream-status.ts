@@ -23,19 +23,18 @@ export interface StreamStatus {
   partial_snapshot?: PartialSnapshot | null;
 }
 
-interface Limit {
-  timeoutMs?: number;
-}
-
 /** Reads whether an answer is running in this chat. */
-export async function readStreamStatus(chatId: ChatId, limit: Limit = {}): Promise<ApiResult<StreamStatus>> {
+export async function readStreamStatus(
+  chatId: ChatId,
+  limit: { timeoutMs?: number } = {},
+): Promise<ApiResult<StreamStatus>> {
   return readBody(
     await apiCall<{ data?: StreamStatus | null }>(`/chats/${chatId}/stream-status`, limit),
     ({ data }) => data,
   );
 }
 /** Like `readStreamStatus`, but returns null on errors. */
-export async function fetchChatStreamStatus(chatId: ChatId, limit?: Limit): Promise<StreamStatus | null> {
-  const { data, error } = await readStreamStatus(chatId, limit);
+export async function fetchChatStreamStatus(chatId: ChatId): Promise<StreamStatus | null> {
+  const { data, error } = await readStreamStatus(chatId);
   return error === undefined ? data : null;
 }

@@ -42,22 +42,20 @@ export class ConnectionOutcome {
     if (hasNoAnswer || !connection.turn.isAccepted) {
       // The recovery checks whether the answer is running elsewhere, and whether an unconfirmed message was received.
       streams.close(chatId);
-      if (account) void recovery.handleStreamEnd(chatId);
-      else this.#endWithoutSession(connection);
+      void recovery.handleStreamEnd(chatId);
       return;
     }
     streams.completeAnswer(chatId, connection.turn);
     session.save(chatId);
-    if (!account) return;
     if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
-    void refreshAfterTurn(session, chatId);
+    if (account) void refreshAfterTurn(session, chatId);
   }
 
   closed({ chatId, hasEnded }: ChatStreamConnection, reason: string | undefined): void {
     const { streams, recovery } = this.session;
     streams.close(chatId);
-    if (!hasEnded && reason && ANSWER_CONTINUES.has(reason)) recovery.handleStreamLoss(chatId);
-    else if (hasEnded || !this.session.account) streams.finishTurn(chatId);
+    if (hasEnded) streams.finishTurn(chatId);
+    else if (reason && ANSWER_CONTINUES.has(reason)) recovery.handleStreamLoss(chatId);
     else void recovery.handleStreamEnd(chatId);
   }
 
@@ -83,7 +81,7 @@ export class ConnectionOutcome {
     if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
     // The stored messages restore the question that could not be answered.
     if (account) void recovery.syncMessagesFromServer(chatId, hasFinalCode ? NO_NOTICE : refusal);
-    else this.#endWithoutSession(connection);
+    else recovery.handleStreamLoss(chatId);
   }
 
   /**
@@ -102,12 +100,6 @@ export class ConnectionOutcome {
     streams.close(chatId);
     if (connection.hasEnded) streams.finishTurn(chatId);
     else recovery.handleStreamLoss(chatId);
-  }
-
-  /** Ends a stream while nobody is signed in. If it began in a session, the outcome is read when the user signs in again. */
-  #endWithoutSession({ chatId, options }: ChatStreamConnection): void {
-    if (options.accessToken) this.session.recovery.handleStreamLoss(chatId);
-    else this.session.states.setIdle(chatId);
   }
 
   #saveOutcome(chatId: ChatId, id: MessageId | null, { intent, kb_used }: StreamEvent): void {

@@ -28,6 +28,8 @@ export async function resend(session: ChatSession, chatId: ChatId, messageId: Me
     ...earlierOptions,
     // Its sender already knows that the message has failed.
     onSettled: undefined,
+    // Another device may have used the chat since.
+    opensChat: false,
     ...account,
     chatId,
     message: text,

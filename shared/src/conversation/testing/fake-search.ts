@@ -1,4 +1,5 @@
 import { FakeService, installFakeService } from './fake-service';
+import type { StreamStartOptions } from '../stream-state';
 import type { ChatMessage } from '../types';
 import { ChatSession } from '../chat-session';
 
@@ -66,7 +67,7 @@ export const WAITING = '1700000000000';
 export function send(
   session: ChatSession,
   onSettled?: (accepted: boolean) => void,
-  mode: 'normal' | 'replay' = 'normal',
+  options: Pick<StreamStartOptions, 'mode' | 'opensChat'> = {},
 ): void {
   session.messages.change(CHAT, (messages) => [
     ...messages,
@@ -84,8 +85,8 @@ export function send(
     chatId: CHAT,
     message: '找客户',
     waitingMessageId: WAITING,
-    mode,
     onSettled,
+    ...options,
   });
 }
 /** Creates a session like a newly started client. */
