@@ -48,7 +48,7 @@ export function mergePartialSnapshotIntoMessages(
   chatId: ChatId,
 ): ChatMessage[] {
   const id = snapshot.assistant_message_id;
-  if (id === null || id === undefined || id === '') return messages;
+  if (!id) return messages;
   const index = findLastMessageIndex(messages, id);
   const base: ChatMessage = messages[index] ?? { id, type: 'SYSTEM', message: '', status: '' };
   if (base.type !== 'SYSTEM') return messages;

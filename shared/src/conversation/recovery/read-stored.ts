@@ -8,7 +8,7 @@ import type { ChatId } from '../types';
 
 // Functions that read the stored messages several times, until these show what is wanted.
 
-/** Delays before the attempts to read a finished answer. */
+/** Delays before the attempts to read what the service may store late. */
 export const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
 /** A late message is lost after `LATE_MS`. While the service cannot be reached, that is checked for this long. */
 const MAX_LATE_CHECK_MS = 10 * LATE_MS;

@@ -125,7 +125,7 @@ export function extractCompanyBasicActionsFromMessage(message: WithActions): Com
 export const extractTendataActionsFromMessage = (message: WithActions): TendataMessageAction[] =>
   actionsOf(message, 'tendata').toSorted((one, other) => one.index - other.index);
 
-/** Returns the lists of prospects in all messages, without duplicates. */
+/** Returns the list of prospects of each answer, without duplicates. */
 export function collectChatCardActions(messages: readonly ChatMessage[]) {
   const seen = new Set<string>();
   return messages.flatMap(

@@ -13,6 +13,8 @@ const frame = (raw: StreamEvent, more: Partial<Frame> = {}): Frame => ({
   chatId: 5,
   target: raw.mid ?? null,
   at: '2026-01-01T00:00:00.000Z',
+  waitingMessageId: null,
+  isResumed: false,
   ...more,
 });
 const after = (frames: StreamEvent[], message: ChatMessage = answer): ChatMessage | undefined =>

@@ -15,7 +15,7 @@ const CREDIT_SEARCH_DEPTH = 3;
 
 /**
  * Returns the chat's messages after a frame, or the same list if the frame changes nothing. `StreamEvent` explains the
- * frame types.
+ * short frame types.
  */
 export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { target, v } = frame;

@@ -23,7 +23,7 @@ export interface ChatStream {
   readonly markArrived: () => void;
 }
 
-/** Loads what only chats with an answer need. */
+/** Loads the code that sends messages and streams answers. */
 export const loadConnectionModule = onFirstUse(() => import('./connection-module'));
 
 async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
@@ -34,8 +34,8 @@ async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComple
 /** Manages the streams, at most one per chat. Data of replaced or stopped streams is ignored. */
 export class ChatStreamRegistry {
   readonly #streams = new Map<string, ChatStream>();
-  /** Pending stop requests. The next message waits for them, or they would end its answer. */
-  readonly pendingStops = new Map<string, Promise<unknown>>();
+  /** The last stop request of each chat. The next message waits for it, or it would end that message's answer. */
+  readonly stopRequests = new Map<string, Promise<unknown>>();
 
   constructor(private readonly session: ChatSession) {}
 
@@ -70,7 +70,7 @@ export class ChatStreamRegistry {
     const { session } = this;
     const { loader, messages, recovery, states, turns } = session;
     const before = {
-      stop: this.pendingStops.get(String(chatId)),
+      stop: this.stopRequests.get(String(chatId)),
       isOutcomeUnknown:
         states.isOutcomeUnknown(chatId) ||
         // The page was loaded again after the message had failed.
@@ -188,10 +188,9 @@ export class ChatStreamRegistry {
   /** Closes the stream and keeps the received text. The turn and the chat's state stay, so the answer can be resumed. */
   close(chatId: ChatId): void {
     const stream = this.#streams.get(String(chatId));
-    // Closed before it is removed, so that its last text is still applied.
+    this.#streams.delete(String(chatId));
     stream?.connection?.close();
     stream?.markArrived();
-    if (stream && this.isCurrent(stream)) this.#streams.delete(String(chatId));
   }
 
   #emitEnd(chatId: ChatId): void {

@@ -1,4 +1,4 @@
-/** What only chats with an answer need; loaded after the first screen. */
+/** The code that sends messages and streams answers, loaded after the first screen. */
 export { openConnection } from './open-connection';
 export { resend } from './resend';
 export { followWindows } from './send-once';

@@ -183,7 +183,7 @@ export class ChatStreamConnection {
       target: this.#trackAnswer(raw),
       at: new Date().toISOString(),
       waitingMessageId: options.waitingMessageId ?? session.turns.waitingMessageId(chatId),
-      isResumed: options.isResume,
+      isResumed: options.isResume ?? false,
     };
   }
 

@@ -20,11 +20,13 @@ export interface StreamEvent {
   company_name?: unknown;
   report_key?: string | null;
   report_name?: string | null;
-  /** The answer is complete. */
+  /** The answer is complete, unless `stream_active` is false. */
   done?: boolean;
   /** The connection ends, with or without a complete answer. */
   close?: boolean;
+  /** Why there is no answer, or why the connection ends. */
   reason?: string;
+  /** False if the stream has no running answer to send. */
   stream_active?: boolean;
   intent?: string[];
   kb_used?: boolean;
@@ -32,8 +34,8 @@ export interface StreamEvent {
 
 /** A frame with the context of its connection. */
 export interface Frame extends StreamEvent {
-  /** The event id. Repeated frames without one cannot be detected. */
-  eventId?: string | undefined;
+  /** The event id. Without one, only the text shows whether a frame was sent before. */
+  eventId: string | undefined;
   /** The chat of the connection, for new messages. */
   chatId: number;
   /** The answer that the frame belongs to, even if the frame does not name it. */
@@ -41,9 +43,9 @@ export interface Frame extends StreamEvent {
   /** The time of arrival, ISO 8601. */
   at: string;
   /** The local message that the service's copy replaces. */
-  waitingMessageId?: MessageId | null | undefined;
+  waitingMessageId: string | null;
   /** The stream was resumed, so it may contain the answer to another message. */
-  isResumed?: boolean | undefined;
+  isResumed: boolean;
 }
 
 /** Frames with chunks of text; several are applied together. */

@@ -2,7 +2,7 @@ import { MEMBERSHIP_ENDED, TOO_FEW_POINTS } from '@/core/errors/refused-codes';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrEmpty } from '@/platform/read-value';
 
-/** Error codes for which a retry is pointless. */
+/** Error codes for which a retry is pointless. What the last two mean is known only to the service. */
 export const NON_RETRIABLE_SSE_ERROR_CODES: ReadonlySet<number> = new Set([
   TOO_FEW_POINTS,
   MEMBERSHIP_ENDED,

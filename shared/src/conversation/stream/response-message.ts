@@ -15,7 +15,7 @@ export const newAnswer = (id: MessageId, { chatId, at }: Frame): ChatMessage => 
   thinking: false,
 });
 
-/** Whether the service has withdrawn the answer; its text must not return. */
+/** Whether the answer has failed or was withdrawn; its text must not return. */
 export const isWithdrawn = (message: ChatMessage): boolean =>
   message.type === 'ERROR' || message.type === 'VIOLATION';
 

@@ -20,7 +20,7 @@ export function confirmIfStored({ messages, turns }: ChatSession, chatId: ChatId
   if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) turn.settle(true);
 }
 
-/** Determines from the stored messages whether the service has received the message. */
+/** Determines from the chat's messages whether the service has received the message. */
 export function settleSend(
   session: ChatSession,
   chatId: ChatId,
@@ -73,6 +73,7 @@ function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean 
     const asking = messages[findLastMessageIndex(messages, sent.message_id)];
     return isAnswerStored(asking?.interrupts ?? [], sent.resume_value);
   }
+  // A message that its sender has not added to the chat.
   return messages.at(-1)?.id !== previousId;
 }
 

@@ -46,7 +46,7 @@ async function requestStopAfterArrival({ streams }: ChatSession, chatId: ChatId)
 export async function stopAnswer(session: ChatSession, chatId: ChatId): Promise<boolean> {
   const { streams, recovery, states } = session;
   const request = requestStopAfterArrival(session, chatId);
-  streams.pendingStops.set(String(chatId), request);
+  streams.stopRequests.set(String(chatId), request);
   const stopped = await request;
   if (stopped === null) return false;
   // The stream has already delivered the end. A recovery would make the chat busy again and block the next question.

@@ -27,7 +27,7 @@ export class Turn {
   constructor(
     /** The sent message; null if the turn was started elsewhere or before a restart. */
     readonly sent: StreamStartOptions | null,
-    /** The last message of the chat at the time of sending. */
+    /** The chat's last message when the turn began; may be the sent one. */
     readonly previousId: MessageId | undefined,
   ) {
     this.stage = sent ? 'sending' : 'accepted';

@@ -56,7 +56,7 @@ export function buildChatCardFromSsePayload(
   payload: unknown,
   chatId: unknown,
   messageId: MessageId,
-  now = new Date().toISOString(),
+  now: string,
 ): ChatCard {
   const card = asRecord(payload) ?? {};
   return {
@@ -108,8 +108,8 @@ export function getChatCardMetaFromActions(
 export function updateChatCardActions(
   actions: Actions,
   id: number,
-  change: { title?: string | undefined; status?: string | undefined },
-  now = new Date().toISOString(),
+  change: { title?: string; status?: string },
+  now: string,
 ): { actions: Actions; found: boolean } {
   let found = false;
   const changed = actions.map((text) => {
