@@ -1,6 +1,7 @@
 import {
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useRef,
   type ClipboardEvent,
   type KeyboardEvent,
@@ -60,8 +61,13 @@ export function TextBox({
     field.current?.setSelectionRange(length, length);
   }, [field]);
 
-  // A field that is removed with the focus does not get the blur event.
-  useEffect(() => () => chat.getState().setInputFocused(false), [chat]);
+  // The removed field gets no blur event, and a press on a message also asks for the focus while there is no field. Later
+  // requests would then change nothing.
+  useLayoutEffect(() => {
+    const reset = () => chat.getState().setInputFocused(false);
+    reset();
+    return reset;
+  }, [chat]);
 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const showScrollBar = (shown: boolean) => {

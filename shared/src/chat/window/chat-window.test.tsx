@@ -338,3 +338,17 @@ test("shows a colleague's open question read-only, without hiding buttons", asyn
   await waitFor(() => expect(screen.getByText('是否继续背调？').closest('article')).not.toBeNull());
   expect(screen.getByRole('button', { name: '复制' })).toBeTruthy();
 });
+
+test('a press on a message focuses the text box, also after messages were selected', async () => {
+  const user = userEvent.setup();
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  const pressMessage = () => user.click(document.querySelector('[role=log] article')!);
+  await user.click(await screen.findByLabelText('分享对话'));
+  await screen.findByLabelText('选择消息');
+  await pressMessage();
+  await user.keyboard('{Escape}');
+  await screen.findByPlaceholderText(/输入公司名/);
+  await pressMessage();
+  expect(document.activeElement).toBe(screen.getByPlaceholderText(/输入公司名/));
+});

@@ -80,6 +80,9 @@ test("keeps the chat page's own chat while another one is open in an embedded wi
   act(() => navigation.navigate('/bgcheck'));
   show(102);
   await box();
+  show(null);
+  show(102);
+  await box();
   act(() => emitCrossPlatformEvent('chat:titleUpdated', { chatId: 102, title: '新标题' }));
   act(() => navigation.navigate('/chat'));
   expect(shell.getState().selectedConversationId).toBe(101);
@@ -121,4 +124,16 @@ test('tells where a card can be opened that the embedded window cannot show', as
     act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 102, reportKey: 'a.md' }));
     expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'info', text1: '报告请到「对话」页查看' });
   });
+});
+
+test('stays open while its record, which could not be read, is read again', async () => {
+  service.faults.add({ path: '/chats/999/messages', method: 'GET', body: { data: [] } });
+  await draw(999);
+  const field = await box();
+  service.faults.add({ path: '/chats/999', method: 'GET', slow: 50 });
+  const countReads = () => service.requests.filter(({ path }) => path === '/chats/999').length;
+  const before = countReads();
+  fireEvent(window, new Event('online'));
+  await waitFor(() => expect(countReads()).toBeGreaterThan(before));
+  expect(field.isConnected).toBe(true);
 });

@@ -35,10 +35,11 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
   const [wasOpen, setWasOpen] = useState(false);
 
   const select = useEffectEvent(() => {
-    const { setIsFavoriteMode, onConversationSelect, chatListLoaded, refreshConversations } =
+    const { setIsFavoriteMode, setSelectedConversation, chatListLoaded, refreshConversations } =
       navigationStore.getState();
     setIsFavoriteMode(false);
-    onConversationSelect(data ?? listedChat ?? chat);
+    // Unlike `onConversationSelect`, keeps `besideChatId` if the chat is already selected.
+    setSelectedConversation(data ?? listedChat ?? chat);
     setWasOpen(true);
     // The chat may be newer than the list.
     if (chatListLoaded && !listedChat) void refreshConversations(false);
@@ -48,7 +49,8 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
     if (isReadyToOpen) select();
   }, [isReadyToOpen, attempt]);
 
-  if (!isReadyToOpen)
+  // A record that could not be read is read again while the chat is open.
+  if (!isReadyToOpen && !wasOpen)
     return (
       <div className={styles.waiting} role="status" aria-label="加载中...">
         <Spinner size={28} />

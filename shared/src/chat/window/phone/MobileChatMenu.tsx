@@ -11,6 +11,7 @@ import { PHONE_CHAT, PHONE_FILE } from '@/navigation/slices/phone-state';
 import type { UserFile } from '@/navigation/types';
 import { CompanyBasicActionCard } from '../../cards/results/CompanyBasicActionCard';
 import { ChatCardActionCard } from '../../cards/results/ChatCardActionCard';
+import { ATTACHMENT_BUCKET } from '../../attachments/attachment';
 import { saveFileFocus } from '@/routing/file-focus';
 import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
 import { getMessageReportStorageKey } from '@/reports/report-key';
@@ -22,6 +23,7 @@ export function MobileChatMenu() {
   const navigationStore = navigationContext.useStoreApi();
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   const files = useNavigationContext((state) => state.relatedFiles);
+  const isLoading = useNavigationContext((state) => state.fileLoading);
   const hasFileListFailed = useNavigationContext((state) => state.fileListFailed);
   const refreshFiles = useNavigationContext((state) => state.refreshFiles);
   const messages = useChatMessages(chatId);
@@ -31,8 +33,9 @@ export function MobileChatMenu() {
     const reportKey = file.key?.trim();
     const name = file.meta?.file_name;
     const source = messages.find((message) => getMessageReportStorageKey(message)?.trim() === reportKey);
-    // Uploads are in the same storage as reports, but only reports are markdown files.
-    if (!reportKey || !(source || /\.md$/i.test(name ?? reportKey))) {
+    // Reports are markdown files, but the user can upload such files as well.
+    const isUpload = reportKey?.startsWith(`${ATTACHMENT_BUCKET}/`);
+    if (!reportKey || isUpload || !(source || /\.md$/i.test(name ?? reportKey))) {
       onFileSelect(file);
       saveFileFocus({ fileId: file.id, ...(name ? { name } : {}) });
       navigation.navigate(ROUTES.FILE);
@@ -86,7 +89,9 @@ export function MobileChatMenu() {
       <Section
         title="文件"
         emptyText={
-          hasFileListFailed ? (
+          isLoading ? (
+            '加载中...'
+          ) : hasFileListFailed ? (
             <>
               文件加载失败
               <Button tone="quiet" size="small" onClick={() => void refreshFiles()}>
