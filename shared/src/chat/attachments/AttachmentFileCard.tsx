@@ -4,12 +4,11 @@ import { Tooltip } from '@/design/controls/tooltip';
 import { formatAttachmentSize, getAttachmentFileIcon } from '@/design/values/attachments';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './attachments.module.css';
-import { FileLabel } from './FileLabel';
 import { UploadOverlay, type UploadOverlayProps } from './UploadOverlay';
 
 interface AttachmentFileCardProps extends UploadOverlayProps {
   displayName: string;
-  fileSize?: number | null;
+  fileSize: number | null;
   extension: string;
   showRemove?: boolean;
   onRemove?: () => void;
@@ -40,9 +39,12 @@ export function AttachmentFileCard(props: AttachmentFileCardProps) {
   const card = (
     <div className={styles.file} data-status={uploadStatus}>
       <img src={getLocalImageSource(getAttachmentFileIcon(extension)).uri} alt="" width={36} height={36} />
-      <FileLabel name={displayName}>
-        {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
-      </FileLabel>
+      <span className={styles.words}>
+        <span className={styles.name}>{displayName}</span>
+        <small className={styles.about}>
+          {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
+        </small>
+      </span>
       <UploadOverlay {...props} />
       {showRemove ? <RemoveButton name={displayName} onRemove={props.onRemove} /> : null}
     </div>

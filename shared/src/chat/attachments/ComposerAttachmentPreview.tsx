@@ -20,7 +20,7 @@ export const ComposerAttachmentPreview = memo(function ComposerAttachmentPreview
   return (
     <ul className={styles.list} aria-label="附件">
       {attachments.map((attachment, index) => (
-        <li key={attachment.localUri || `${attachment.kind}-${index}`}>
+        <li key={attachment.localUri}>
           <Entry
             attachment={attachment}
             onRemove={() => onRemove(index)}

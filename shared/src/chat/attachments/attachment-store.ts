@@ -8,7 +8,7 @@ import { releaseLocalCopy, type ComposerAttachment } from './attachment';
 /** The attachments of the composer. Uploads start when files are picked and continue while another chat is open. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
-  /** True while dropped files wait for the upload code to load; they belong to the next message too. */
+  /** True while dropped or pasted files wait for the upload code to load; they belong to the next message too. */
   isAddingFiles: boolean;
   /** The `draftKey` of the open chat. Attachments of other chats are in `otherChats` until their chat is opened again. */
   openChatKey: string;
@@ -19,7 +19,7 @@ export interface AttachmentState {
   handleSelectImage(source: 'gallery' | 'camera'): Promise<void>;
   /** Adds dropped or pasted files. */
   addFiles(files: readonly File[]): Promise<void>;
-  /** Uploads the files; returns their records for a message, or null if any was refused or failed. */
+  /** Uploads the files, except refused ones. Returns their records, or null if none is left or any failed. */
   uploadComposerAttachments(
     assets: readonly ComposerAsset[],
     limit: number,

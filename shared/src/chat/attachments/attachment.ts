@@ -4,13 +4,14 @@ export const ATTACHMENT_BUCKET = 'chat-image';
 
 /** A file picked for the next message. */
 export interface ComposerAttachment {
-  /** Unique id; never changes. */
+  /** Unique id: the address of the local copy, or the storage key if there is none. */
   localUri: string;
   /** Address for the preview: the local file, after the upload its public address. */
   uri: string;
   mime_type: string;
   /** Bucket and path. */
   key: string;
+  /** Empty if it was uploaded before a restart, or with a question that is edited again. */
   file: Blob;
   uploadStatus: 'uploading' | 'success' | 'failed';
   /** In percent. */

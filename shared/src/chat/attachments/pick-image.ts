@@ -5,7 +5,7 @@ import { Platform } from '@/platform/platform';
 type PickImageResult = { canceled: true } | { canceled: false; assets: ComposerAsset[] };
 const DEFAULT_MAX_IMAGES = 3;
 
-/** Opens the file dialog for images; only available in the browser. */
+/** Opens the file dialog for images; phone apps have none. */
 export async function pickImage({ multiple = false, maxImages = 0 } = {}): Promise<PickImageResult> {
   if (Platform.OS !== 'web') return { canceled: true };
   const picked = await pickFilesWeb({

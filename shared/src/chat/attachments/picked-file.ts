@@ -27,7 +27,7 @@ export function toAttachment(
   index: number,
   now: number,
 ): ComposerAttachment {
-  const extension = inferAttachmentExtension(asset) || 'bin';
+  const extension = inferAttachmentExtension(asset);
   const mime_type = normalizeAttachmentMimeType(asset, extension);
   const name = buildChatAttachmentObjectName(extension, index, now);
   const key = `${ATTACHMENT_BUCKET}/${owner.userId}/${owner.chatId}/${name}`;
@@ -41,7 +41,7 @@ export function toAttachment(
     uploadStatus: 'uploading',
     progress: 0,
     displayName: resolveAttachmentDisplayName(asset.fileName, extension),
-    fileSize: asset.fileSize ?? null,
+    fileSize: asset.fileSize,
     kind: isImageAttachment(mime_type, extension) ? 'image' : 'file',
   };
 }

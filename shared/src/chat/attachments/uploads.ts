@@ -64,7 +64,7 @@ export function createUploads({ getState, setState }: StoreApi<AttachmentState>,
     return false;
   }
 
-  /** Adds the files to a chat and uploads them; returns their records, or null if any was refused or failed. */
+  /** Adds the files to a chat and uploads them, as described in `AttachmentState`. */
   async function uploadComposerAttachments(
     assets: readonly ComposerAsset[],
     limit: number,

@@ -6,9 +6,9 @@ import styles from './window.module.css';
 
 interface CasePreviewReuseFloatingBarProps {
   isPhone: boolean;
-  /** Set for the preview of an example ("case"): starts a similar search. */
+  /** Set for an example ("case"): puts its question into the text box. */
   onReuse: (() => void) | undefined;
-  /** The shared chat. Its owner continues in it, other users start a new one. */
+  /** The shared chat; null for guests. Its owner continues in it, other users start a new one. */
   chatId: number | null;
 }
 

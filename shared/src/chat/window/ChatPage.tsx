@@ -9,7 +9,7 @@ import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 const PhoneChats = lazyPart(async () => (await import('./phone/PhoneChats')).PhoneChats);
 
-/** Returns the state of the chat in the address until it opens; null if there is none, or only a guest. */
+/** Returns the state of the chat in the address until it opens; null if there is none, and for guests. */
 function useRequestedChatState(): 'loading' | 'failed' | null {
   const isGuest = useAuthContext((state) => !state.loading && !state.isAuthenticated);
   const isChatOpen = useNavigationContext((state) => state.selectedConversationId > 0);

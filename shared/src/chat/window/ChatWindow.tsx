@@ -47,7 +47,6 @@ const ChatResultsPanel = laterPart(
     ],
   },
 );
-/** Not needed for an empty chat. */
 const ChatDesktopHeader = laterPart(
   async () => (await import('./header/ChatDesktopHeader')).ChatDesktopHeader,
 );

@@ -15,12 +15,12 @@ export interface ChatView {
   composerInterrupt: ComposerInterrupt | null;
   /** The first-use tour explains no results of embedded and shared chats. */
   disableWalkit: boolean;
-  /** Options of the embedding screen. */
+  /** Options of the screen that shows the window. */
   showBatchActions: boolean;
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
   /** Updates the window's messages; undefined if they are read-only. */
   onSetMessages?: (update: (messages: ChatMessage[]) => ChatMessage[]) => void;
-  /** Returns the message that is deleted together with this one: its question or its answer. */
+  /** Returns the answer to a question, or the question of an answer. */
   findPartner(id: MessageId, type: ChatMessageType): ChatMessage | null;
   scrollToNewest(): void;
   /** Called by result cards of a shared chat on phones. */
@@ -28,6 +28,7 @@ export interface ChatView {
   onOpenSharingCompanyDetail?: (companyId: number) => void;
 }
 
+/** For tests, which render messages and text box without a window. */
 const OUTSIDE_ANY_WINDOW: ChatView = {
   chatId: 0,
   mode: 'normal',

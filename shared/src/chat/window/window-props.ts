@@ -23,7 +23,7 @@ export interface ChatWindowProps extends Pick<
   hideHeader?: boolean;
   /** Shows the header of an example ("case"). */
   casePreviewDesktopHeader?: boolean;
-  /** Set for an example ("case"): a button over it repeats its question. */
+  /** Set for an example ("case"): a button over it puts its question into the text box. */
   onCasePreviewReuse?: () => void;
   /** On phones, the companies of an example open over it. */
   onOpenSharingProspects?: () => void;
@@ -33,6 +33,6 @@ export interface ChatWindowProps extends Pick<
   /** Called when the user opens a result that an embedded window cannot show. */
   onBlockedSidebarAction?: (action: ChatCardSidebarBlockedAction) => void;
   showKbSetupBanner?: boolean;
-  /** On phones, opens the settings of the chat's agent instead of the panel. */
+  /** Replaces the panel's settings of an agent on phones. No screen of this client sets it. */
   mobileOnOpenAgentConfig?: () => void;
 }

@@ -16,7 +16,7 @@ function useKnowledgeBaseUnbuilt(): boolean {
 }
 
 /** Invites the user to create the company profile, which improves all answers. */
-export function ChatKbSetupBanner({ topInset = 0 }: { topInset?: number }) {
+export function ChatKbSetupBanner({ topInset }: { topInset: number }) {
   const isUnbuilt = useKnowledgeBaseUnbuilt();
   const key = dismissalKey(useAuthContext((state) => state.authData?.userId));
   const [closedKey, setClosedKey] = useState<string | null>(null);

@@ -3,7 +3,7 @@ import { openLoginGate } from '@/routing/login-gate';
 import styles from './banners.module.css';
 
 /** Invites guests to sign in. */
-export function GuestLoginBanner({ topInset = 0 }: { topInset?: number }) {
+export function GuestLoginBanner({ topInset }: { topInset: number }) {
   return (
     <div className={styles.guest} style={{ marginTop: topInset }}>
       <Button tone="primary" onClick={() => openLoginGate()}>

@@ -42,8 +42,8 @@ export function useFollowEnd(
   const handleScroll = useEffectEvent((goesUp: boolean) => {
     if (list.getDistanceFromEnd() <= AT_END) isFollowing.current = true;
     else if (goesUp) {
-      // Replaced text that is shorter for a moment also moves the viewport up. Later it is the browser, such as to a text
-      // found in the page.
+      // Soon after a change, shortened text may have moved the viewport. Later it was the user, or the browser going to
+      // a text found in the page.
       const isSettled = performance.now() - changedAt.current > SETTLED_MS;
       if (isUserScrolling() || isSettled) isFollowing.current = false;
       followEnd();

@@ -5,7 +5,7 @@ import { ChatWindow } from '../ChatWindow';
 
 /** The open chat on phones, with the dialogs that need the user's attention. */
 export function MobileChatDetail() {
-  // Users without a phone number must enter that first.
+  // Most users without a phone number must enter it first.
   const hasPhone = useNavigationContext((state) => Boolean(state.userInfo?.phone));
   return (
     <>
