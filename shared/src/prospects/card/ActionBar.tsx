@@ -60,7 +60,7 @@ interface ActionBarProps extends QuoteButtonProps {
   ref: Ref<HTMLDivElement>;
 }
 
-/** The main actions of a company; the menu has the others. */
+/** The main actions of a company. The menu repeats them and has the others. */
 export const ActionBar = ({ card, isTourStep, ref }: ActionBarProps) => (
   <div ref={ref} className={styles.actions}>
     <RestoreButton card={card} />

@@ -1,7 +1,7 @@
 import { QuoteButton, RestoreButton, RowMenu } from './ActionBar';
 import styles from './card.module.css';
 import type { CompanyBasicCardProps } from './props';
-import { ChannelBadges, MatchIndicator, Name, OutreachButton, PoolChip, SelectionBox } from './RowParts';
+import { ChannelBadges, Name, OutreachButton, PoolChip, PriorityMark, SelectionBox } from './RowParts';
 import type { CardActions } from './use-card-actions';
 
 /** The compact layout for narrow lists: three short lines. */
@@ -23,7 +23,7 @@ export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCa
               <OutreachButton card={card} />
             </div>
           ) : null}
-          <MatchIndicator match={values.match} />
+          <PriorityMark priority={values.priority} />
           <RowMenu card={card} />
         </div>
       </div>

@@ -5,7 +5,7 @@ import { ActionBar } from './ActionBar';
 import styles from './card.module.css';
 import type { CompanyBasicCardProps } from './props';
 import type { useRowFit } from './row-fit';
-import { ChannelBadges, IdentityChips, MatchIndicator, Name, SelectionBox, SideChips } from './RowParts';
+import { ChannelBadges, IdentityChips, Name, PriorityMark, SelectionBox, SideChips } from './RowParts';
 import type { CardActions } from './use-card-actions';
 
 interface FullRowProps {
@@ -22,12 +22,12 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   </div>
 );
 
-/** The full layout: identity, facts and contacts. In narrow lists the actions have a fourth line. */
+/** The full layout: identity, facts and contacts. In the narrow layout, chips and actions have lines of their own. */
 export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
   const { values, isDeleted } = card;
   const { website, chips, contacts } = values;
   const actions = <ActionBar ref={fit.actions} card={card} isTourStep={row.enableWalkitQuoteStep === true} />;
-  const match = <MatchIndicator ref={fit.match} match={values.match} />;
+  const priority = <PriorityMark ref={fit.priority} priority={values.priority} />;
   return (
     <>
       {/* An invisible copy, to measure whether identity and actions fit into one line. */}
@@ -53,7 +53,7 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
           {isNarrow ? null : <IdentityChips chips={chips} />}
         </div>
         {isNarrow ? null : actions}
-        {match}
+        {priority}
       </div>
       {isNarrow && chips.length ? (
         <div className={styles.chips}>

@@ -38,10 +38,9 @@ export const ChannelBadges = ({ contact }: { contact: ProspectKeyContact }) =>
     );
   });
 
-/** Priority of the company. */
-export const MatchIndicator = ({ match, ref }: Pick<RowValues, 'match'> & { ref?: Ref<HTMLElement> }) => (
-  <span ref={ref} className={styles.match} data-tone={match.tone}>
-    {match.label}
+export const PriorityMark = ({ priority, ref }: Pick<RowValues, 'priority'> & { ref?: Ref<HTMLElement> }) => (
+  <span ref={ref} className={styles.priority} data-tone={priority.tone}>
+    {priority.label}
   </span>
 );
 

@@ -12,17 +12,17 @@ export function UnfoldedProfile({ card, row }: { card: CardActions; row: Company
   return (
     <div ref={scrollIntoViewRef} className={styles.unfolded}>
       {/* First, so that keyboard users need not pass all contacts. */}
-      <Button size="small" Icon={Maximize2} className={styles.openInTab} onClick={card.openProfile}>
-        在标签中打开
-      </Button>
+      {onOpenDetail ? (
+        <Button size="small" Icon={Maximize2} className={styles.openInTab} onClick={card.openProfile}>
+          在标签中打开
+        </Button>
+      ) : null}
       <div className={styles.scroller}>
         <CompanyBasicDetail
           embedded
           company={company}
           readOnly={row.readOnly ?? false}
-          onRequestEdit={
-            onOpenDetail && !card.isPhone ? () => onOpenDetail(company, { edit: true }) : undefined
-          }
+          onRequestEdit={onOpenDetail && (() => onOpenDetail(company, { edit: true }))}
           followUpLabel={row.followUpLabel}
           selectedChatId={row.selectedChatId}
           onOpenChatComposer={row.onOpenChatComposer}

@@ -57,9 +57,9 @@ it.each<[Partial<ProspectCompany>, Partial<ReturnType<typeof rowValues>>]>([
     { chips: ['其他相关', '进口商', '11-50', '德国'] },
   ],
   [{ country_code: 'USA' }, { chips: ['usa'] }],
-  [{ priority: ' P1 ' }, { match: { label: '重点跟进', tone: 'brand' } }],
-  [{ priority: 'p9' }, { match: { label: '持续观察', tone: 'quiet' } }],
-  [{ priority: '' }, { match: { label: '待评估', tone: 'quiet' } }],
+  [{ priority: ' P1 ' }, { priority: { label: '重点跟进', tone: 'brand' } }],
+  [{ priority: 'p9' }, { priority: { label: '持续观察', tone: 'quiet' } }],
+  [{ priority: '' }, { priority: { label: '待评估', tone: 'quiet' } }],
   [
     { key_contact: [{ name: 'Ann', email: '-', email_status: 'valid' }], email_addresses: ['a@b.example'] },
     { hasVerifiedEmail: false, emails: 1, verifiedEmails: 0, poolBlockReason: undefined },
@@ -69,10 +69,10 @@ it.each<[Partial<ProspectCompany>, Partial<ReturnType<typeof rowValues>>]>([
 );
 
 it('uses the narrow layout once the header is a pixel too wide', () => {
-  const widths = { header: 800, identity: 400, actions: 300, match: 84 };
+  const widths = { header: 800, identity: 400, actions: 300, priority: 84 };
   expect([
     needsNarrowRow(widths),
-    needsNarrowRow({ ...widths, match: 85 }),
+    needsNarrowRow({ ...widths, priority: 85 }),
     needsNarrowRow({ ...widths, header: 0 }),
   ]).toEqual([false, true, false]);
 });
@@ -163,6 +163,17 @@ it('an own company can be quoted and leave its group; shows why it cannot join a
   );
   // None of these presses opened the profile.
   expect(onOpenDetail).not.toHaveBeenCalled();
+});
+
+it('an unfolded row offers a tab only if its list can open one', async () => {
+  await show((companies) => [
+    { company: companies[0]! },
+    { company: companies[1]!, onOpenDetail: () => undefined },
+  ]);
+  const rows = screen.getAllByRole('article');
+  for (const row of rows) await user.click(within(row).getAllByRole('button')[0]!);
+  await waitFor(() => expect(screen.getAllByText('公司概况')).toHaveLength(2));
+  expect(rows.map((row) => !!within(row).queryByText('在标签中打开'))).toEqual([false, true]);
 });
 
 it('offers no questions without a chat, but all other actions', async () => {

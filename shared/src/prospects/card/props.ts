@@ -18,7 +18,7 @@ export interface CompanyBasicCardProps extends CompanyProfileActions {
   onQuoteFollowUp?: ((company: ProspectCompany) => void) | undefined;
   /** By default the website opens in the browser. */
   onOpenExternalLink?: ((address: string, options: { unreachable: boolean }) => void) | undefined;
-  /** Called when an unread company was opened. */
+  /** Called after a press on an unread company has marked it as read. */
   onCompanyOpened?: ((company: ProspectCompany) => void) | undefined;
   selectionMode?: boolean;
   /** In selection mode, a press selects the company. */
@@ -32,6 +32,7 @@ export interface CompanyBasicCardProps extends CompanyProfileActions {
   inChatCard?: boolean;
   /** "追问" is a step of the first-use tour. */
   enableWalkitQuoteStep?: boolean;
+  /** All rows of a list share one layout: each reports whether it needs the narrow one, and the list decides. */
   forceNarrowRow?: boolean;
   onNarrowRowFitChange?: ((companyId: number, needsNarrow: boolean) => void) | undefined;
   /** Uses the compact layout for narrow lists. */

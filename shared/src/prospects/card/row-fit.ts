@@ -5,15 +5,15 @@ interface RowWidths {
   /** Width of flag, name, website and chips without truncation. */
   identity: number;
   actions: number;
-  match: number;
+  priority: number;
 }
 
 /** Between the three parts, in px. */
 const GAPS = 16;
 
-/** Whether the header needs more than one line; false until all parts are measured. */
-export const needsNarrowRow = ({ header, identity, actions, match }: RowWidths): boolean =>
-  header > 0 && identity > 0 && identity + actions + match + GAPS > header;
+/** Whether the header needs more than one line; false until it is measured. */
+export const needsNarrowRow = ({ header, identity, actions, priority }: RowWidths): boolean =>
+  header > 0 && identity > 0 && identity + actions + priority + GAPS > header;
 
 /** Shared by all rows. */
 let observer: ResizeObserver | undefined;
@@ -40,7 +40,7 @@ function measureParts(onMeasure: (needsNarrow: boolean) => void) {
         header: width('header'),
         identity: width('identity'),
         actions: width('actions'),
-        match: width('match'),
+        priority: width('priority'),
       }),
     );
   };
@@ -61,7 +61,7 @@ function measureParts(onMeasure: (needsNarrow: boolean) => void) {
       header: refOf('header'),
       identity: refOf('identity'),
       actions: refOf('actions'),
-      match: refOf('match'),
+      priority: refOf('priority'),
     },
   };
 }

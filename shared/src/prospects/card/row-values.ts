@@ -26,8 +26,7 @@ export interface RowValues {
   emails: number;
   verifiedEmails: number;
   foundAt: string;
-  /** How well it fits the search target, from its priority. */
-  match: { label: string; tone: 'brand' | 'yellow' | 'quiet' };
+  priority: { label: string; tone: 'brand' | 'yellow' | 'quiet' };
   group: CompanyGroupLabel;
   /** At least one contact has a verified address. */
   hasVerifiedEmail: boolean;
@@ -35,7 +34,7 @@ export interface RowValues {
   poolBlockReason: string | undefined;
 }
 
-const MATCHES: Readonly<Record<string, RowValues['match']>> = {
+const PRIORITIES: Readonly<Record<string, RowValues['priority']>> = {
   '': { label: '待评估', tone: 'quiet' },
   p1: { label: '重点跟进', tone: 'brand' },
   p2: { label: '常规跟进', tone: 'yellow' },
@@ -60,7 +59,10 @@ function computeValues(company: ProspectCompany): RowValues {
     emails: emailCount,
     verifiedEmails: verifiedEmailCount,
     foundAt: formatUtcToLocal(company.created_at) || '-',
-    match: MATCHES[company.priority?.trim().toLowerCase() ?? ''] ?? { label: '持续观察', tone: 'quiet' },
+    priority: PRIORITIES[company.priority?.trim().toLowerCase() ?? ''] ?? {
+      label: '持续观察',
+      tone: 'quiet',
+    },
     group: resolveCompanyGroupLabel(company),
     hasVerifiedEmail: verifiedEmailCount > 0,
     poolBlockReason: poolEmailSelectionBlock(company.key_contact, company.email_addresses),

@@ -125,9 +125,9 @@ export function useCardActions(props: CompanyBasicCardProps) {
     company,
     values,
     isDeleted,
+    /** Also for colleagues' companies, whose tags an administrator can change. */
     canOrganize: !readOnly && !isDeleted,
     isUnfolded: isUnfolded && !opensProfile,
-    isPhone,
     isMenuOpen,
     setIsMenuOpen,
     hasOwnerActions: !readOnly && !isDeleted && isOwnCompany(company, userId),

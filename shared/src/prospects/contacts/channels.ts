@@ -37,9 +37,9 @@ function internationalDigits(number: string, phone: string): string {
   return (PHONE_COUNTRY_CODES.find((code) => phoneDigits.startsWith(code)) ?? '') + national;
 }
 
-/** Returns the link to a chat with a number; links are returned unchanged. */
+/** Returns the link to a chat with a number, which may have a remark; links are returned unchanged. */
 export const whatsappAddress = (value: string, phone = ''): string =>
-  /^[\d\s()+.-]+$/.test(value) ? `https://wa.me/${internationalDigits(value, phone)}` : value;
+  /[a-z]\.[a-z]/i.test(value) ? value : `https://wa.me/${internationalDigits(value, phone)}`;
 
 /** Encodes the address: it may contain characters that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string => `mailto:${email.split('@').map(encodeText).join('@')}`;

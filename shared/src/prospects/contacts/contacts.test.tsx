@@ -60,6 +60,7 @@ it('links contain only the number or address', () => {
   expect(whatsappAddress('0171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');
   expect(whatsappAddress('(415) 555-2671', '+1 415 555 2671')).toBe('https://wa.me/14155552671');
   expect(whatsappAddress('49 171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');
+  expect(whatsappAddress('微信同号 138 0013 8000', '+86 13800138000')).toBe('https://wa.me/8613800138000');
   expect(whatsappAddress('https://wa.me/14155552671')).toBe('https://wa.me/14155552671');
 });
 
@@ -174,6 +175,29 @@ test('waits for a search that continues after the connection broke', async () =>
   company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!.email = 'alex@found.example';
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
+});
+
+test('reports no address if the contact was removed during the search', async () => {
+  await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', offline: true, times: 1 });
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await screen.findByText(/^网络|稍后重试$/);
+  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY)!;
+  company.key_contact = company.key_contact.filter(({ name }) => name !== 'Alex Morgan 5');
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  expect(await screen.findByText('未找到邮箱')).toBeTruthy();
+});
+
+test('awaits a search from another window instead of starting another one', async () => {
+  await show('Alex Morgan 5');
+  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
+  const person = company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!;
+  unansweredOrder('email_search', `${COMPANY} ${person.contact_uid}`).begin(60_000);
+  person.email = 'alex@found.example';
+  await press(/^使用其他付费数据源搜索邮箱/);
+  expect(await screen.findByText('alex@found.example')).toBeTruthy();
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
 });
 
 test('waits for a verification that continues after the connection broke', async () => {

@@ -6,7 +6,8 @@ export interface KeyContactCardProps {
   companyBasicId: number;
   /** Only the owner can use paid actions. */
   canUnlock: boolean;
-  /** Called after a paid action: the company's record has changed. */
+  /** Called after an action that may have changed the company's record. */
   onUnlocked: () => void;
-  onOpenEmailVerificationGuide: () => void;
+  /** Without it, the address has no help button. */
+  onOpenEmailVerificationGuide?: (() => void) | undefined;
 }

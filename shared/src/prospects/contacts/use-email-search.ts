@@ -16,7 +16,7 @@ const MAX_SEARCH_MS = 60_000;
 /** Shorter after a broken connection, because the request may not have reached the service. */
 const MAX_SEARCH_MS_AFTER_LOSS = 12_000;
 
-const hasEmail = (contact: ProspectKeyContact): boolean => channelText(contact.email) !== '';
+const hasEmail = (contact: ProspectKeyContact | undefined): boolean => channelText(contact?.email) !== '';
 
 /** Searches other sources for a contact's address. */
 export function useEmailSearch(
@@ -38,8 +38,8 @@ export function useEmailSearch(
       return toast.info(isUserReadableText(response.error) ? response.error : NOT_FOUND);
     if (response.error !== undefined)
       return toast.showErrorNotice(response, { fallback: '解锁失败，请稍后重试' });
-    const contactAfterSearch = findStored(response.data);
-    if (contactAfterSearch && !hasEmail(contactAfterSearch)) toast.info(NOT_FOUND);
+    // The contact may have been removed meanwhile. A response without contacts tells nothing.
+    if (response.data.key_contact && !hasEmail(findStored(response.data))) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
   }
   return usePaidRequest(options, pendingActions, {

@@ -24,8 +24,8 @@ interface PaidRequest {
 }
 
 /**
- * A paid request about a contact's address. While an earlier one may continue at the service, also after a reload, its result
- * is awaited instead, because a second one would be charged too.
+ * A paid request about a contact's address. While an earlier one may continue at the service, also one from before a reload or from
+ * another window, its result is awaited instead, because a second one would be charged too.
  */
 export function usePaidRequest(
   options: ContactActionOptions,
@@ -53,6 +53,7 @@ export function usePaidRequest(
   }, [key, canUnlock]);
 
   return async () => {
+    if (order.remainingMs(maxMs)) return awaitResult();
     const response = await runAction(action, async () => {
       order.begin(maxMs);
       const outcome = await resolve(request.send(), hasResult);

@@ -5,7 +5,7 @@ import type { ProspectTag } from './tag';
  * Records of a prospect as parsed by `read-company.ts`: a field may be missing or null, but never has another type.
  */
 
-/** A contact as stored. Screens use `ProspectKeyContact`; only the edit form works on this record. */
+/** A contact as stored. Screens use `ProspectKeyContact`, except the edit form and `rules/pool-gate.ts`. */
 export interface RawContact {
   /** Identifies the contact permanently within the company. */
   contact_uid?: string | null;
@@ -73,7 +73,10 @@ export interface CompanyOutreachReturn {
   reason?: string | null;
 }
 
-/** A foreign company that was found for the user or imported. Only `id` is always set. */
+/**
+ * A foreign company that was found for the user or imported. Only `id` is always set; lists lack `description`,
+ * `trade_record` and `chats`.
+ */
 export interface ProspectCompany {
   id: number;
   /** The owner. */
@@ -102,7 +105,7 @@ export interface ProspectCompany {
   /** True if a search for contacts found none. */
   company_empty?: boolean | null;
 
-  /** "p1", "p2", "p3"; anything else means none. */
+  /** "p1", "p2" or "p3"; missing until the company is assessed. */
   priority?: string | null;
   tags?: ProspectTag[] | null;
   /** Its group; at most one. */

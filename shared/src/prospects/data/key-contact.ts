@@ -5,7 +5,7 @@ import { isRecord } from '@/platform/is-record';
 const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;
 export type EmailStatus = (typeof EMAIL_STATUSES)[number];
 
-/** A contact of a company, normalized for screens. */
+/** A contact of a company, normalized for screens. Channels can be "-" for none: read them with `channelText`. */
 export interface ProspectKeyContact {
   name: string;
   title: string;
@@ -33,7 +33,7 @@ export interface ProspectKeyContact {
   whatsapp_checked_at?: string | undefined;
 }
 
-/** Identifies a contact within its company across reloads; the address may change, so it is not used. */
+/** Identifies a contact within its company across reloads. Not always unique: some have only a name. */
 export const keyOfContact = ({ contact_uid, person_id, name }: ProspectKeyContact): string =>
   contact_uid ?? person_id ?? name;
 

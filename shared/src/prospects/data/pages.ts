@@ -114,7 +114,9 @@ export async function fetchProspectCompaniesById(
   const companies: ProspectCompany[] = [];
   for (let start = 0; start < ids.length; start += LARGE_PAGE) {
     const company_basic_ids = ids.slice(start, start + LARGE_PAGE);
-    const response = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
+    const response = await readWithRetries(() =>
+      fetchAllProspectCompanies({ company_basic_ids }, { pageSize: LARGE_PAGE }),
+    );
     if (response.error !== undefined) return response;
     companies.push(...response.data);
   }

@@ -1,4 +1,4 @@
-/** The conditions of a saved filter as stored by the service. Only `filter/criteria.ts` reads and writes them. */
+/** The conditions of a saved filter as stored by the service. Only `filter/` reads and writes them. */
 export interface ProspectFilterCriteria {
   company_name?: string;
   industries?: string[];

@@ -31,7 +31,7 @@ interface Props {
   position: number;
   errors: EditErrors;
   actions: FormActions;
-  /** Removal must be confirmed with a second press. */
+  /** The next press confirms its removal. */
   isConfirmingRemoval: boolean;
   /** Receives the key of the contact whose removal is to be confirmed; undefined if none. */
   onConfirmingRemovalChange: (clientKey: string | undefined) => void;

@@ -116,7 +116,7 @@ export const fieldTexts = ({ company, contacts }: CompanyDrafts): Readonly<Recor
 });
 
 /**
- * Returns the errors that prevent saving: a missing name and errors in changed fields. Invalid stored values may
+ * Returns the errors that prevent saving: those of the company's name and of changed fields. Other invalid stored values may
  * stay.
  */
 export function findEditErrors(initial: CompanyDrafts, current: CompanyDrafts): EditErrors {

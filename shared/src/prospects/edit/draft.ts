@@ -2,7 +2,7 @@ import type { ProspectCompany, RawContact } from '../data/company';
 import { channelText } from '../rules/contact-badges';
 import { resolveCompanyWebsiteDisplay } from '../rules/display';
 
-/** Fields that are sent as typed. */
+/** Texts, named as in the company's record. */
 export const PLAIN_FIELDS = [
   'prospect_type',
   'country_code',
@@ -32,7 +32,7 @@ export interface KeyContactDraft extends Readonly<Record<ContactField, string>> 
   /** Identifies the draft while the form is open; never sent. */
   clientKey: string;
   contactUid?: string | undefined;
-  /** Shown beside the fields; never sent. */
+  /** Shown below the fields; never sent. */
   emailStatus: string;
   emailVerifiedAt: string;
   whatsappStatus: string;

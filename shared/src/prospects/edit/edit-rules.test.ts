@@ -205,10 +205,9 @@ it('shows why saving failed, at the field that the service names', () => {
     '稍等',
     '保存失败，请稍后重试',
   ]);
-  expect(formErrors({ website_url: 'a', key_contact: 'b', email_addresses: 'c', other: 'd' })).toEqual({
+  expect(formErrors({ website_url: 'a', key_contact: 'b', other: 'c' })).toEqual({
     website: 'a',
     contacts: 'b',
-    'email_addresses.0': 'c',
-    other: 'd',
+    other: 'c',
   });
 });

@@ -17,7 +17,6 @@ export function companyEditErrorText(status: number, namesFields: boolean, error
 const FORM_FIELDS: Readonly<Record<string, string>> = {
   website_url: 'website',
   key_contact: 'contacts',
-  email_addresses: 'email_addresses.0',
 };
 export const formErrors = (errors: ProspectFieldErrors | undefined): EditErrors =>
   Object.fromEntries(

@@ -46,7 +46,7 @@ export const exampleCompanies = (count: number, more: Partial<ProspectCompany> =
     ...more,
   }));
 
-/** A company with all data. */
+/** A company with tags, a group, an assistant and a verified contact. */
 export const reachable: ProspectCompany = {
   ...(exampleCompanies(2)[1] as ProspectCompany),
   tags: [
@@ -72,7 +72,7 @@ export const reachable: ProspectCompany = {
     { name: 'Somebody Else' },
   ],
 };
-/** Contains only what lists read from these stores. */
+/** These stores contain only what lists read. */
 const auth: AuthStore = {
   ...createStore(() => ({ authData: { userId: 'me' } }) as unknown as AuthContextValue),
   read: () => Promise.resolve(),

@@ -7,7 +7,7 @@ import type { ProspectTag } from '../tag';
 import { readProspectFieldErrors, type ProspectFieldErrors } from './field-errors';
 import { localFailure, parsed, readData, recordIf, request } from './request';
 
-/** Selects the companies of a list. Without fields: the user's own ones outside the recycle bin. */
+/** Selects the companies of a list. Without fields: all outside the recycle bin, for administrators also their members'. */
 export interface ProspectListScope {
   chat_card_id?: number;
   company_basic_ids?: readonly number[];

@@ -5,8 +5,8 @@ import { readCompany } from '../read-company';
 import { parsed, recordIf } from './request';
 
 /**
- * Paid requests for a contact's address and number, which `contacts/` stores and follows. A refusal has its reason in `errorCode`, see
- * `rules/contact-channels.ts`. Emit `credit_done` afterwards to update the balance.
+ * Requests for a contact's address and number. All but the check with WhatsApp cost points: `contacts/` stores and follows them, and emits
+ * `credit_done` afterwards to update the balance. A refusal has its reason in `errorCode`, see `rules/contact-channels.ts`.
  */
 
 /** Identifies a contact within a company. */

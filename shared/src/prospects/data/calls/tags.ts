@@ -29,7 +29,7 @@ export const createProspectTag = (
     {
       isRepetitionRefused: true,
       read: getProspectTags,
-      // An older tag of the same name has another position; a saved filter may have other conditions.
+      // The position distinguishes it from an older tag of the same name.
       find: (tags) =>
         tags.find(
           ({ name, tag_type, sort_order }) =>

@@ -1,7 +1,7 @@
 import { isMissingId } from '@/core/ownership';
 import type { ProspectCompany } from '../../data/company';
 
-/** Returns the owner of the companies; undefined if they have several. */
+/** Returns the owner of the companies; undefined if they have several or none is known. */
 export function ownerOfBatch(
   companies: readonly ProspectCompany[],
   ids: readonly number[],
