@@ -1,3 +1,4 @@
+import { isHandoffSessionActive } from '@/core/session';
 import { getEnvVar } from '@/core/settings';
 import type { UserInfo } from '@/navigation/types';
 
@@ -11,5 +12,6 @@ export const isPasswordLoginEmail = (email: string | null | undefined): boolean 
     .filter(Boolean)
     .includes(normalized(email));
 
+/** Not while another user's account is viewed: that session cannot change it, and the dialog would cover every page. */
 export const mustBindPhone = (user: UserInfo | null): boolean =>
-  user !== null && !user.phone && !isPasswordLoginEmail(user.email);
+  user !== null && !user.phone && !isPasswordLoginEmail(user.email) && !isHandoffSessionActive();

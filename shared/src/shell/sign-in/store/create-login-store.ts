@@ -54,8 +54,13 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
     ...store,
     start() {
       hasLeft = false;
+      // After a sign-in in another window the form still has the user's number, which the next one must not see.
+      const unsubscribe = auth.subscribe(({ authData }, before) => {
+        if (!authData && before.authData) store.getState().setDesktopLoginStep('emailPhone');
+      });
       return () => {
         hasLeft = true;
+        unsubscribe();
         countdown.stop();
       };
     },

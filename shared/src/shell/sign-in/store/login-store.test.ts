@@ -152,3 +152,12 @@ it('remembers after a reload where it has sent a code, as the service rejects an
   }
   expect(codes).toEqual([1, 1, 2]);
 });
+
+it('forgets the typed number when a user signs out who has signed in in another window', async () => {
+  const { auth, login } = start('phone', { phone: '13800000001' });
+  login.getState().setDesktopLoginStep('otp');
+  service.signIn('complete');
+  await auth.read();
+  await auth.getState().clearAuthData();
+  expect(login.getState()).toMatchObject({ desktopLoginStep: 'emailPhone', loginForm: { phone: '' } });
+});
