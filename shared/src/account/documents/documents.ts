@@ -4,7 +4,10 @@ export interface PublicDocument {
   /** The key of the text in the service. */
   key: string;
   heading: string;
-  /** The target of the back button; by default the previous page, or the sign-in page if there is none. */
+  /**
+   * Where the back button leads, "phone-about" only on phone-wide pages. Otherwise to the previous page, or the sign-in
+   * page if there is none.
+   */
   back?: 'sign-in' | 'phone-about';
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { QRCode } from '@/design/controls/qr-code';
@@ -49,11 +49,9 @@ function openStore(): void {
 function PhoneDownloads({ platform, pageUrl }: { platform: PlatformContext; pageUrl: string }) {
   const open = useOpenExternalUrl();
   const [showsGuide, setShowsGuide] = useState(false);
-  const hasTried = useRef(false);
   const { isWeb, isWechatBrowser } = platform;
   useEffect(() => {
-    if (!isWeb || !isWechatBrowser || hasTried.current) return;
-    hasTried.current = true;
+    if (!isWeb || !isWechatBrowser) return;
     void reopenOutsideWechat(pageUrl, platform).then((isOpened) => setShowsGuide(!isOpened));
   }, [isWeb, isWechatBrowser, pageUrl, platform]);
 

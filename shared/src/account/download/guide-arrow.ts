@@ -3,7 +3,7 @@ const WECHAT_GUIDE_BUBBLE_RIGHT = 10;
 const WECHAT_GUIDE_BUBBLE_TOP = 96;
 const BEND = 8;
 
-/** The arrow from the bubble's upper edge to WeChat's menu, for a given window width. */
+/** The bubble's place, and the arrow from its upper edge to WeChat's menu. */
 export function buildWechatGuideArrow(windowWidth: number) {
   const x = windowWidth - WECHAT_GUIDE_BUBBLE_RIGHT - WECHAT_GUIDE_BUBBLE_WIDTH / 2;
   const menu = windowWidth - 26;

@@ -29,7 +29,7 @@ function isFromMenu(): boolean {
   return previousEntry?.url?.endsWith(NAVIGATION_ROUTES.MOBILE_USER_MENU) ?? false;
 }
 
-/** Returns from a page to "我的", without leaving the page in the history. */
+/** Opens "我的": by going back if the page was opened there. */
 export const backToMenu =
   (phoneNavigator: PhoneNavigator | undefined): (() => void) =>
   () => {

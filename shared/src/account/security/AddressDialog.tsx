@@ -69,7 +69,7 @@ function AddressForm(props: AddressState & { kind: 'email' | 'phone' }) {
             value={address}
             onChangeText={props.setAddress}
             placeholder={texts.hint}
-            // oxlint-disable-next-line jsx-a11y/no-autofocus -- the step before it has just ended
+            // oxlint-disable-next-line jsx-a11y/no-autofocus -- the first thing to be typed in this form
             autoFocus
           />
         </GeneralFormField>

@@ -22,7 +22,7 @@ const FINAL_CONFIRMATION: Partial<GeneralModalProps> = {
   confirmTextColor: 'var(--c-red-dark)',
   confirmBorderColor: 'var(--c-red-dark)',
 };
-/** Phone sheets have no close button, so they need a cancel button. */
+/** Has its own heading, and therefore no close button, but a cancel button. */
 const FINAL_CONFIRMATION_ON_PHONE: Partial<GeneralModalProps> = {
   accessibilityLabel: FINAL_TITLE,
   width: 350,

@@ -22,7 +22,7 @@ const CLOSED = {
    * "bound" confirms the current phone before it is replaced, or unbinds the current e-mail address; "new" binds one.
    */
   step: 'bound' as 'bound' | 'new',
-  /** A new phone without its country code. */
+  /** The new one; a phone number without its country code. */
   address: '',
   code: '',
   codeError: '',
@@ -46,7 +46,7 @@ const showError = (text: string) => showGlobalToast(text, 'error');
  * Binds, changes and unbinds the phone number and e-mail address of the account. By default one can only be bound if
  * the other is; `allowsSingleAddress` lifts this rule.
  */
-export function createAddressStore(access: AccountAccess, allowsSingleAddress = false): AddressStore {
+export function createAddressStore(access: AccountAccess, allowsSingleAddress: boolean): AddressStore {
   const { navigationStore } = access;
   const user = () => navigationStore.getState().userInfo;
 

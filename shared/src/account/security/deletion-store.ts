@@ -130,7 +130,7 @@ export function createDeletionStore({ auth, navigationStore, chat, signOut }: De
           return set({ isDeleting: false, isConfirming: false });
         }
         await signOut();
-        // Also removes the data on the device.
+        // Drops the chats in memory too.
         await chat
           .getState()
           .clearAllCache()

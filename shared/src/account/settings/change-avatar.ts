@@ -13,11 +13,11 @@ export const AVATAR_TYPES = ['image/jpeg', 'image/png', 'image/gif', 'image/webp
 /** Some phones do not provide the file's type. */
 const AVATAR_NAMES = /\.(?:jpe?g|png|gif|webp)$/i;
 
-export const NO_AVATAR = '请选择图片文件（JPG、PNG、GIF、WebP）';
+export const NOT_AN_IMAGE = '请选择图片文件（JPG、PNG、GIF、WebP）';
 
 /** Returns why a file cannot be used as the avatar, if so. */
 export function avatarError(file: File): string | undefined {
-  if (!validateFileType(file, AVATAR_TYPES) && !AVATAR_NAMES.test(file.name)) return NO_AVATAR;
+  if (!validateFileType(file, AVATAR_TYPES) && !AVATAR_NAMES.test(file.name)) return NOT_AN_IMAGE;
   if (!validateFileSize(file, MAX_AVATAR_MB)) return `图片大小不能超过 ${MAX_AVATAR_MB}MB`;
   return undefined;
 }

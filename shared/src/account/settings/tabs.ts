@@ -1,5 +1,5 @@
 import { Bell, Info, Lock, Send, User, type LucideIcon } from 'lucide-react';
-import { isNativeMobile, isPureWeb, isWebAndDesktop } from '@/platform/platform';
+import { isPureWeb, isWebAndDesktop } from '@/platform/platform';
 
 type SettingsTab =
   | 'profile'
@@ -21,15 +21,15 @@ export const TITLES: Readonly<Record<SettingsTab, string>> = {
   settings: '',
 };
 
-/** The tab of a name; unknown names open the profile. */
+/** The tab of a name. Unknown names open the profile, but mark no entry. */
 export const contentOf = (name: string): SettingsTab =>
   Object.hasOwn(TITLES, name) ? (name as SettingsTab) : 'profile';
 
-/** The entries of the navigation; other tabs are opened only by name. */
+/** The entries of the navigation. Other tabs open only by name, which nothing in this client does. */
 export const entries = (): { tab: SettingsTab; Icon: LucideIcon }[] => [
   { tab: 'profile', Icon: User },
   { tab: 'security', Icon: Lock },
   { tab: 'outreachAccounts', Icon: Send },
   ...(isWebAndDesktop() ? [{ tab: 'notifications' as const, Icon: Bell }] : []),
-  ...(isNativeMobile() || !isPureWeb() ? [{ tab: 'about' as const, Icon: Info }] : []),
+  ...(!isPureWeb() ? [{ tab: 'about' as const, Icon: Info }] : []),
 ];

@@ -6,11 +6,11 @@ import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { isValidImage, pickFiles } from '@/platform/files';
 import { isApplied } from '../security/account-access';
-import { AVATAR_TYPES, avatarError, changeAvatar, NO_AVATAR } from './change-avatar';
+import { AVATAR_TYPES, avatarError, changeAvatar, NOT_AN_IMAGE } from './change-avatar';
 
 const showError = (text: string) => showGlobalToast(text, 'error');
 
-/** The form for nickname and picture. Unsaved input stays until it is saved or discarded, even after a refresh. */
+/** The form for nickname and picture. Unsaved input stays when the user record is read again. */
 export function useProfileForm() {
   const auth = useAuthStore();
   const navigationStore = navigationContext.useStoreApi();
@@ -44,7 +44,7 @@ export function useProfileForm() {
       const picked = await pickFiles({ accept: AVATAR_TYPES.join() });
       const file = picked.canceled ? undefined : picked.files[0];
       if (!file) return;
-      const error = avatarError(file) ?? ((await isValidImage(file)) ? undefined : NO_AVATAR);
+      const error = avatarError(file) ?? ((await isValidImage(file)) ? undefined : NOT_AN_IMAGE);
       if (error) return showError(error);
       if (!auth.getState().authData?.userId) return showError('未登录，无法更新头像');
       setSaving(true);

@@ -11,7 +11,7 @@ import { useWechatCallback } from './web-handoff/useWechatCallback';
 // Loaded on demand, as most users are already signed in.
 const LoginDialog = lazyPart(async () => (await import('./modal/LoginDialog')).LoginDialog);
 
-/** Whether the dialog has opened automatically since the page was loaded, which it does only once. */
+/** Whether a guest has seen the dialog since the page was loaded; it then no longer opens automatically. */
 let guestLoginAutoOpenedThisPageLoad = false;
 
 const mayOpenOn = (path: string): boolean =>
@@ -26,7 +26,7 @@ function useShouldAskGuest(mayAsk: boolean, isOpen: boolean): boolean {
   const shouldAsk = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
   const isDue = useAutoOpen(shouldAsk, LoginDialog.preload);
   useEffect(() => {
-    // An open gate may have a target for after the sign-in, which opening it again would lose.
+    // A guest who closes a dialog that a page has opened is not asked again either.
     if (isDue || (mayAsk && isOpen)) guestLoginAutoOpenedThisPageLoad = true;
   }, [isDue, isOpen, mayAsk]);
   return isDue;

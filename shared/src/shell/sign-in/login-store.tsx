@@ -5,8 +5,6 @@ import { createStoreContext } from '@/platform/store-context';
 import { createLoginStore } from './store/create-login-store';
 import type { LoginState } from './store/login-state';
 
-export type { LoginState } from './store/login-state';
-
 const LoginContext = createStoreContext<LoginState>('useLoginContext must be used within a LoginProvider');
 /** The sign-in store: typed values and the steps of each method. */
 export const useLoginContext = LoginContext.useContext;

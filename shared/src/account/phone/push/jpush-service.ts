@@ -10,7 +10,10 @@ const POLL_MS = 500;
 type OpenHandler = (deepLink: string) => void;
 type Extras = LocalNotice['extras'];
 
-/** Push notifications on Android. Methods do nothing on other platforms and before `init` has succeeded. */
+/**
+ * Push notifications on Android, for the phone client, which calls `init`. Before it, and on other platforms, nothing reaches
+ * the SDK.
+ */
 export class JPushService {
   private sdk: NativePushSdk | null = null;
   private sequence = 0;
@@ -53,7 +56,7 @@ export class JPushService {
   }
 
   isReady(): boolean {
-    return this.sdk !== null && Platform.OS === 'android';
+    return this.sdk !== null;
   }
 
   /** Also passes on the link of a notification that was opened earlier. */
@@ -66,7 +69,6 @@ export class JPushService {
   }
 
   async consumeLaunchNotification(): Promise<void> {
-    if (!this.isReady()) return;
     try {
       const event = await this.sdk?.getLaunchNotification?.();
       if (event && typeof event === 'object') this.handleOpenedNotification(event as Record<string, unknown>);
@@ -81,7 +83,7 @@ export class JPushService {
     for (const finish of this.waitingForId.splice(0)) finish(registrationId);
   }
 
-  /** The system reports an opened notification to two listeners; the second report is ignored. */
+  /** The SDK reports an opened notification to two listeners; the second report is ignored. */
   handleOpenedNotification(event: Record<string, unknown>): void {
     const link = extractDeepLinkFromExtras(event);
     if (!link) return;
@@ -118,7 +120,7 @@ export class JPushService {
   }
 
   async getRegistrationID(): Promise<string> {
-    return this.isReady() && this.sdk ? this.readRegistrationId(this.sdk) : '';
+    return this.sdk ? this.readRegistrationId(this.sdk) : '';
   }
 
   /** Resolves to an empty string after the timeout. */
@@ -166,7 +168,7 @@ export class JPushService {
   }
 
   private callSdk(errorText: string, action: (sdk: NativePushSdk) => void): void {
-    if (!this.sdk || !this.isReady()) return;
+    if (!this.sdk) return;
     try {
       action(this.sdk);
     } catch (error) {

@@ -15,7 +15,7 @@ const METHODS = [
   ['email', '邮箱登录'],
 ] as const;
 
-/** The sign-in methods in the dialog. */
+/** The content of the sign-in dialog: the methods, then the field for the code. */
 export function DesktopLoginCard() {
   const step = useLoginContext((state) => state.desktopLoginStep);
   const { next, back, withWechat, TermsAgreementModalElement } = useSignInSteps();

@@ -33,7 +33,10 @@ const QUESTIONS = {
   },
 };
 
-/** The sign-in page. In every layout it also receives sessions passed in the address. */
+/**
+ * Receives a session passed in the address. If the user declines it or it fails, the page offers the usual methods. Without
+ * such a session "/login" leads to the chat, where the sign-in dialog opens.
+ */
 export default function LoginPage() {
   const isPhone = useIsPhone();
   const { isBusy, question, answer } = useReceiveSession();

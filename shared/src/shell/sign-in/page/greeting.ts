@@ -8,11 +8,11 @@ const HOLD_MS = 2000;
 type Greeting = LoginState['greeting'];
 
 export const typingText = ({ phrase, length }: Greeting): string =>
-  (GREETINGS[phrase % GREETINGS.length] ?? '').slice(0, length);
+  (GREETINGS[phrase] ?? '').slice(0, length);
 
 /** The next step of the typing animation, and the delay before it. */
 export function nextGreeting({ phrase, length, deleting }: Greeting): { after: number; next: Greeting } {
-  const whole = GREETINGS[phrase % GREETINGS.length]?.length ?? 0;
+  const whole = GREETINGS[phrase]?.length ?? 0;
   if (!deleting && length < whole)
     return { after: TYPING_MS, next: { phrase, length: length + 1, deleting } };
   if (!deleting) return { after: HOLD_MS, next: { phrase, length: length - 1, deleting: true } };

@@ -29,10 +29,7 @@ export function BindExistingPanel() {
 }
 
 /** Formats the date of a registration; returns an invalid date as it is. */
-function formatCreatedAt(value?: string | null): string {
-  if (!value) return '';
-  return readUtc(value)?.toLocaleDateString('zh-CN') ?? value;
-}
+const formatCreatedAt = (value: string): string => readUtc(value)?.toLocaleDateString('zh-CN') ?? value;
 
 function Preview() {
   const { isLookingUp, lookupResult } = usePhoneBindUpgrade();

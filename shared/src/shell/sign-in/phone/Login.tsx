@@ -16,7 +16,7 @@ import { OtherMethodsError } from '../views/OtherMethodsError';
 import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 import styles from './phone.module.css';
 
-/** The choice of sign-in methods on phone-wide pages. */
+/** The sign-in page's choice of methods in phone-wide windows. */
 export function Login({ navigation: phoneNavigator }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const isBusy = useLoginContext((state) => state.isWechatAuthLoading);

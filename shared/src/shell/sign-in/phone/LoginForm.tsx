@@ -6,7 +6,7 @@ import { EntryView } from '../views/EntryView';
 import { PhonePage } from './PhonePage';
 import styles from './phone.module.css';
 
-const INVALID = { phone: '请输入有效的手机号', email: '请输入有效的邮箱地址' };
+const EMPTY_ERRORS = { phone: '请输入有效的手机号', email: '请输入有效的邮箱地址' };
 
 /** The form for phone number or e-mail address on phone-wide pages. */
 export default function LoginForm({ navigation: phoneNavigator }: { navigation?: PhoneNavigator }) {
@@ -26,7 +26,7 @@ export default function LoginForm({ navigation: phoneNavigator }: { navigation?:
       <p className={styles.hint}>若邮箱或手机号未被注册，将会自动进行注册</p>
       <EntryView
         onNext={() => requireAgreement(() => login.getState().handleMobileNextStep(phoneNavigator))}
-        invalid={INVALID}
+        emptyErrors={EMPTY_ERRORS}
         withTerms={false}
       />
       {TermsAgreementModalElement}

@@ -38,7 +38,7 @@ export async function storeSession(
 }
 
 /**
- * Closes the login gate and opens the page that the user has requested, unless `isOver` reports that they have
+ * Closes the login gate and opens the page that the user has requested, unless `hasLeft` reports that they have
  * left the sign-in.
  */
 export async function continueAfterSignIn(hasLeft: () => boolean): Promise<void> {

@@ -38,7 +38,10 @@ export interface LoginState {
   /** Shows an error, or clears it if called without a text. */
   setError(text?: string, place?: LoginState['errorPlace']): void;
 
-  /** Sends a code to the typed address. Returns the error text, or undefined if the user can enter the code. */
+  /**
+   * Sends a code to the typed address if necessary and opens the page for it. Returns the error text, or undefined if the user
+   * can enter the code.
+   */
   handleMobileNextStep(
     navigator?: PhoneNavigator,
     options?: { skipNavigation?: boolean },

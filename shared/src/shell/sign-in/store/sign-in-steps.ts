@@ -11,6 +11,7 @@ import {
 } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
+import { OTP_LENGTH } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { parseJsonObject } from '@/platform/json-object';
 import { latestRun } from '@/platform/latest-run';
@@ -22,7 +23,6 @@ import { storeSession, continueAfterSignIn } from './finish-sign-in';
 import type { LoginState } from './login-state';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 
-const OTP_LENGTH = 6;
 const LAST_CODE = 'sw.sign_in.last_code';
 /** The service has sent a code to this address less than a minute ago. */
 const TOO_SOON = 429;
@@ -66,10 +66,8 @@ export function createSignInSteps({
   // Phones may reload the page while the user reads the code in another app.
   const lastCode = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
   const { to: lastTo, at: lastAt } = lastCode ?? {};
-  if (typeof lastTo === 'string' && typeof lastAt === 'number' && lastAt <= Date.now()) {
+  if (typeof lastTo === 'string' && typeof lastAt === 'number' && lastAt <= Date.now())
     sentAt.set(lastTo, lastAt);
-    if (secondsLeft(lastTo) > 0) countdown.start(secondsLeft(lastTo));
-  }
   const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
   /** Sends a code. Returns the error text, or undefined on success. */

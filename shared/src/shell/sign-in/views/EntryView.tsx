@@ -11,8 +11,8 @@ interface EntryViewProps {
   /** Called when the user submits the address. */
   onNext: () => void;
   buttonText?: string;
-  /** The error texts for an invalid phone number or e-mail address, if the store has none. */
-  invalid?: { phone: string; email: string };
+  /** The error texts for a field that was left empty. */
+  emptyErrors?: { phone: string; email: string };
   withTerms?: boolean;
 }
 
@@ -20,7 +20,7 @@ interface EntryViewProps {
 export function EntryView({
   onNext,
   buttonText = '下一步',
-  invalid = { phone: '请输入正确的手机号', email: '请输入正确的邮箱' },
+  emptyErrors = { phone: '请输入正确的手机号', email: '请输入正确的邮箱' },
   withTerms = true,
 }: EntryViewProps) {
   const { loginMethod, loginForm, isSendingOtp, errorMessage, errorPlace, setLoginForm, setError } =
@@ -52,7 +52,7 @@ export function EntryView({
         autoError={editedMethod === loginMethod}
         editable={!isSendingOtp}
         showError={showError}
-        errorMessage={errorMessage || invalid[loginMethod]}
+        errorMessage={errorMessage || emptyErrors[loginMethod]}
         borderRadius={12}
         paddingVertical={12}
         blurOnSubmit={false}

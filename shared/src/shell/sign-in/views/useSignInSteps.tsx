@@ -3,7 +3,7 @@ import { useLoginStore } from '../login-store';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
 import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 
-/** The actions of the sign-in cards. Each requires agreement to the terms first. */
+/** The actions of the sign-in cards. Those that sign in require agreement to the terms first. */
 export function useSignInSteps() {
   const login = useLoginStore();
   const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement();

@@ -25,7 +25,7 @@ async function withOwner(passed: AuthData): Promise<AuthData> {
 
 /**
  * Stores the session from the address and opens the page that the address requests. If that fails, the user can
- * still reach that page by signing in.
+ * still reach that page by signing in, except in phone-wide windows, whose sign-in form is another page.
  */
 export function useReceiveSession() {
   const fragment = useArrivingSession();
@@ -88,7 +88,7 @@ export function useReceiveSession() {
   const path = useCurrentRoutePath();
   const [firstPath] = useState(path);
   useEffect(() => {
-    // The user has left the sign-in page by a link.
+    // The user has followed a link, or opened the form of phone-wide windows.
     if (isSettled && path !== firstPath) clearArrivingSession();
   }, [firstPath, isSettled, path]);
 
