@@ -13,7 +13,7 @@ import { useGeneration } from './core/use-generation';
 import { WorkTime } from './core/WorkTime';
 import type { OutreachCoreFieldsV2Props } from './props';
 
-/** The texts and hints of both layouts. */
+/** The texts that differ between the layouts. */
 const TEXTS = {
   default: {
     nameHint: undefined,
@@ -51,7 +51,7 @@ const TEXTS = {
 
 /** The main settings of an assistant: name, mailbox, target profile, signature, approval and working hours. */
 export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
-  const { variant = 'default', readOnly = false, emailAccountId = null, emailOptions } = props;
+  const { variant = 'default', readOnly = false, emailAccountId = null, emailOptions = [] } = props;
   const { emailAccountLocked = false, emailError = false, nameError = false, signatureError = false } = props;
   const isSplit = variant === 'quickStartSplit';
   const texts = TEXTS[variant];
@@ -106,7 +106,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         {isSplit ? null : (
           <MailboxNotice
             chosenId={emailAccountId}
-            options={emailOptions}
+            options={props.emailOptions}
             readOnly={readOnly}
             onOpenAccounts={props.onOpenEmailAccounts}
           />

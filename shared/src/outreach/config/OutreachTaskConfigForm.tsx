@@ -161,7 +161,7 @@ function CoreFields({ editor, form, emailHighlightNonce }: CoreFieldsProps) {
       name={editor.values.form.name}
       avatarUrl={editor.values.form.avatar_url}
       emailAccountId={schedule.email_account_id}
-      emailOptions={(loadedData(sources.mailboxes) ?? []).map(toMailboxOption)}
+      emailOptions={loadedData(sources.mailboxes)?.map(toMailboxOption)}
       emailAccountLocked={locks.mailbox}
       emailAccountRebindable={locks.isRebindable}
       onOpenEmailAccounts={() => profileModal?.openProfileModal('outreachAccounts')}

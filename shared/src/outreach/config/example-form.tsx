@@ -3,7 +3,7 @@ import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../model/form';
 
-/** Form state for the gallery's examples. */
+/** Form state for examples in the gallery and tests. */
 export function useExampleSlots(stored: StoredOutreachPromptSlots = {}) {
   const [slots, setSlots] = useState(() => mergeOutreachPromptSlots(stored));
   const update = (change: DeepPartial<OutreachPromptSlots>) =>

@@ -45,7 +45,8 @@ export interface OutreachCoreFieldsV2Props extends MailboxProps {
   name: string;
   avatarUrl: string | null;
   emailAccountId?: number | null;
-  emailOptions: readonly OutreachAccountOption[];
+  /** Undefined until loaded. */
+  emailOptions: readonly OutreachAccountOption[] | undefined;
   onOpenEmailAccounts: () => void;
   targetProfileDescription: string;
   signature: string;

@@ -131,6 +131,18 @@ it('keeps unsaved changes while another assistant is open', async () => {
   expect(screen.getByText('当前有未保存的修改')).toBeTruthy();
 });
 
+it('closing after a failed load does not discard the edits of another assistant', async () => {
+  const { rerender } = openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  service.faults.add({ path: '/agents/:id/schedule', status: 500, times: 1 });
+  rerender(<Sidebar id={THEO} />);
+  await screen.findByText('任务配置加载失败');
+  await press('关闭配置侧边栏');
+  expect(onClose).toHaveBeenCalledOnce();
+  rerender(<Sidebar id={LUNA} />);
+  expect((await nameField()).value).toBe('Luna 2');
+});
+
 /** Shows a text once the groups have loaded, so that the test can wait for the form's defaults. */
 const GroupsLoaded = () => (loadedData(useSeaGroups()) ? <i>公海分组已读</i> : null);
 
@@ -207,6 +219,17 @@ it('does not mark the mailbox as invalid when the accounts could not be loaded',
   expect(mailbox.textContent).toContain('已绑定账号');
   await user.click(within(failure.parentElement!).getByRole('button', { name: '重试' }));
   await within(mailbox as HTMLElement).findByText('lin@lanche.example');
+});
+
+it('does not say that the user has no mailbox when the accounts could not be loaded', async () => {
+  const kai = service.world.get(agents).find(({ id }) => id === KAI)!;
+  Object.assign(kai.prompt_slots.schedule!, { email_account_id: null });
+  service.faults.add({ path: '/email-imap/accounts', status: 500, times: 1 });
+  openSidebar(KAI);
+  await screen.findByText(/发信账号加载失败/);
+  expect(screen.queryByText(/^你还没有绑定可用发信邮箱/)).toBeNull();
+  await press('重试');
+  await screen.findByText(/^当前未指定发信邮箱/);
 });
 
 it('allows replacing a mailbox that is disconnected while the form is open', async () => {

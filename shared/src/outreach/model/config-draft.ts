@@ -59,7 +59,7 @@ export interface OutreachEmailPreviewRequest {
   variant: number;
 }
 export interface OutreachEmailPreview {
-  subject?: string;
+  subject: string;
   body_text: string;
   sample_prospect: { company_name?: string; contact_name?: string };
 }

@@ -66,6 +66,8 @@ export function createEditor(
 
     async loadAgentForEdit(id: number): Promise<boolean> {
       const isCurrent = opening.start();
+      // The previous form keeps its edits: closing the drawer while this one loads, or after a failure, must not discard them.
+      forms.show(null);
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       const storedEdits = await forms.findStoredEdits(id);

@@ -20,7 +20,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const { selectedIndex, step, changeMode } = sequence;
   const preview = useStepPreview(step, selectedIndex, props);
 
-  const panel = { hasError, readOnly, onChange: sequence.patchStep };
+  const panel = { readOnly, onChange: sequence.patchStep };
   return (
     <OutreachFormSection
       step={props.stepNumber ?? 4}
@@ -83,13 +83,13 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
             count={steps.length}
             active={selectedIndex}
             onSelect={sequence.select}
-            onRemove={readOnly || steps.length < 2 ? undefined : sequence.removeStep}
+            onRemove={readOnly ? undefined : sequence.removeStep}
             onAdd={readOnly ? undefined : sequence.addStep}
           />
         }
       >
         {!step ? null : authoringMode === 'template' ? (
-          <TemplatePanel key={step.id} {...panel} step={step} />
+          <TemplatePanel key={step.id} {...panel} step={step} hasError={hasError} />
         ) : (
           <PointsPanel
             {...panel}

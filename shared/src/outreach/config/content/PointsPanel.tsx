@@ -25,7 +25,7 @@ interface PointsPanelProps extends MailFieldsProps {
   } | null;
 }
 
-/** The assistant's instructions for one mail, with a preview. */
+/** Edits the instructions by which the assistant writes one mail, with a preview. */
 export function PointsPanel(props: PointsPanelProps) {
   const { step, readOnly, onChange, preview, signature } = props;
   return (

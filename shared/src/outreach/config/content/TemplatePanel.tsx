@@ -16,7 +16,6 @@ Best regards`;
 
 export interface MailFieldsProps {
   step: OutreachEmailStep;
-  hasError: boolean;
   readOnly: boolean;
   onChange: (change: Partial<OutreachEmailStep>) => void;
 }
@@ -25,7 +24,8 @@ export interface MailFieldsProps {
  * Edits a mail template, which the assistant adapts to each customer. Needs a `key` for each mail, since the editor's undo
  * history belongs to one mail.
  */
-export function TemplatePanel({ step, hasError, readOnly, onChange }: MailFieldsProps) {
+export function TemplatePanel(props: MailFieldsProps & { hasError: boolean }) {
+  const { step, hasError, readOnly, onChange } = props;
   const { subject, body } = parseEmailSourceTemplate(step.source_template);
   const write = (parts: { subject?: string; body?: string }) => {
     const written = { subject, body, ...parts };

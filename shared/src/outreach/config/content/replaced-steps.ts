@@ -33,7 +33,7 @@ const withoutIds = (steps: Steps) => steps.map(({ id: _, ...content }) => conten
 const useReplacedMails = defineDrafts<Steps>('replaced_mails', (steps) => steps);
 
 /** Returns functions for replacing the mails of a form, so that those of the other authoring mode are not lost. */
-export function useReplacedSteps(savedMails: OutreachContentTemplateSectionProps['savedMails']) {
+export function useReplacedSteps(savedMails?: OutreachContentTemplateSectionProps['savedMails']) {
   const { store, change } = useReplacedMails();
   const findReplaced = ([first]: Steps) => store.getState().drafts[first?.id ?? ''];
 
@@ -59,7 +59,7 @@ export function useReplacedSteps(savedMails: OutreachContentTemplateSectionProps
     return hasOnlyLooked ? replaced : replaceAndRemember(steps, replaced);
   }
 
-  /** The mails for an authoring mode that is selected for the first time. */
+  /** Creates the mails for an authoring mode of which none are remembered. */
   function convertSteps(steps: Steps, mode: OutreachAuthoringMode): OutreachEmailStep[] {
     // If the form still contains the saved mails, they may have been edited: restoring them would discard the edits.
     const containsSavedMails = savedMails?.steps.some(({ id }) => steps.some((step) => step.id === id));
@@ -72,13 +72,15 @@ export function useReplacedSteps(savedMails: OutreachContentTemplateSectionProps
   }
 
   return {
+    replaceAndRemember,
     /** The mails to show in place of `steps` after a change to the other authoring mode. */
     changeMode: (steps: Steps, mode: OutreachAuthoringMode): OutreachEmailStep[] => [
       ...(restoreReplaced(steps, mode) ?? convertSteps(steps, mode)),
     ],
-    /** Copies `next`, which replaces `steps` in the same mode. The mails of the other mode stay. */
-    replaceInMode(steps: Steps, next: Steps): OutreachEmailStep[] {
-      const ofOtherMode = findReplaced(steps);
+    /** Copies `next`, which replaces `steps` in points mode. The templates stay. */
+    replacePoints(steps: Steps, next: Steps): OutreachEmailStep[] {
+      // Mails converted from templates still contain these.
+      const ofOtherMode = findReplaced(steps) ?? (steps.some(hasTemplate) ? steps : undefined);
       return ofOtherMode ? replaceAndRemember(ofOtherMode, next) : withNewIds(next);
     },
   };

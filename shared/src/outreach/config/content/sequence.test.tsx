@@ -62,6 +62,19 @@ test('restores the saved mails of the other mode after a restart and keeps their
   expect(screen.getByText('只写三句')).toBeTruthy();
 });
 
+test('restoring the default points keeps edited templates', async () => {
+  const steps = [{ ...buildBlankEmailDesignerStep(1), content_points: [], source_template: 'Subject: Old' }];
+  const savedMails = { authoring_mode: 'template' as const, steps };
+  render(
+    <ExampleSequence hideSignatureEditor mode="template" initialSteps={steps} savedMails={savedMails} />,
+  );
+  await user.type(screen.getByRole('textbox', { name: '邮件主题' }), ' offer');
+  await press(/^AI 生成/, 'radio');
+  await press('恢复默认配置');
+  await press(/^固定邮件模板/, 'radio');
+  expect(screen.getByDisplayValue('Old offer')).toBeTruthy();
+});
+
 test('deleting a mail and restoring defaults can be undone, but only in the same form', async () => {
   const { rerender } = render(<ExampleSequence key="one" hideRecommendedFlow hideSignatureEditor />);
   render(<ToastComponent config={desktopToastConfig} />);

@@ -24,7 +24,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
 
   /** Adds what the user has typed into the inputs of the lists but not added himself. */
   const addTypedTexts = () => {
-    if (authoringMode !== 'points' || !typedTexts.hasAny()) return;
+    if (!typedTexts.hasAny()) return;
     onChangeSteps(steps.map((other) => typedTexts.addTo(other.id, other)));
     typedTexts.clear();
   };
@@ -55,13 +55,13 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   };
   const restoreDefaults = () =>
     changeWithUndo(
-      replacedSteps.replaceInMode(steps, buildDefaultOutreachEmailSteps()),
+      replacedSteps.replacePoints(steps, buildDefaultOutreachEmailSteps()),
       '已恢复默认配置',
       () => [...steps],
     );
   const removeStep = (index: number) => {
     const removed = steps[index];
-    if (!removed || steps.length < 2) return;
+    if (!removed) return;
     changeWithUndo(steps.toSpliced(index, 1), `已删除${emailStepTabLabel(index)}`, (current) =>
       current.toSpliced(index, 0, removed),
     );

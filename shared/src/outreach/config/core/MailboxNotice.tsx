@@ -6,15 +6,17 @@ import styles from './core.module.css';
 
 interface MailboxNoticeProps {
   chosenId: number | null;
-  options: readonly OutreachAccountOption[];
+  /** Undefined until loaded. */
+  options: readonly OutreachAccountOption[] | undefined;
   readOnly: boolean;
   onOpenAccounts: () => void;
 }
 
 /** Explains what an assistant can do without a usable mailbox. */
 export function MailboxNotice({ chosenId, options, readOnly, onOpenAccounts }: MailboxNoticeProps) {
+  if (!options) return null;
   const chosen = options.find(({ id }) => id === chosenId);
-  // Not broken: a mailbox being verified, or one missing in the options, which may still be loading.
+  // Not broken: a mailbox being verified, or a colleague's, which is missing in the options.
   const isBroken = chosen && !isUsableAccount(chosen) && chosen.status !== 'PENDING';
   if (chosenId !== null && !isBroken) return null;
   const hasUsable = options.some(isUsableAccount);

@@ -30,7 +30,7 @@ interface ProfileJob {
 /** Generates the profile from the assistant's prospects; for a new assistant from the selected groups. */
 function createProfileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
   const { agentId, targetProfileDescription, seaGroupIds = [], emailAccountId = null, name } = props;
-  if (agentId && agentId > 0)
+  if (agentId)
     return {
       start: () => startOutreachProfileGenerate(agentId, { existingProfile: targetProfileDescription }),
       fetchStatus: async (id) => {
@@ -79,7 +79,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     return () => controller.abort();
   }, []);
 
-  /** Replaces a field's text; the toast offers an undo while the form stays open. */
+  /** Replaces a field's text; the toast offers an undo, which works while the form stays open. */
   function replaceWithUndo(field: keyof typeof CHANGE_CALLBACKS, text: string, successText: string): void {
     const change = (value: string) => latest.current[CHANGE_CALLBACKS[field]](value);
     const before = latest.current[field];

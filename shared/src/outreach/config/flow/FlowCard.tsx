@@ -44,7 +44,7 @@ export const FlowNode = ({ tone = 'neutral', ...content }: FlowNodeProps) => (
 );
 
 interface FlowCardProps extends FlowNodeProps {
-  /** The number of companies; null while unknown. */
+  /** The number of companies with its unit; null while unknown. */
   count: string | null;
   label: string;
   disabled?: boolean;

@@ -22,7 +22,7 @@ export const FlowPreview = ({ title, children }: { title?: string; children: Rea
 interface FlowArrowProps {
   above?: string;
   below?: string;
-  /** Moves companies to the next stage now. */
+  /** A button that moves companies to the next stage. */
   action?: { label: string; Icon: LucideIcon; isBusy?: boolean; disabled: boolean; onPress: () => void };
 }
 

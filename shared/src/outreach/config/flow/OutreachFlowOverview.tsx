@@ -13,7 +13,7 @@ const Connector = ({ above, below }: { above: string; below: string }) => (
   </div>
 );
 
-/** Explains to new users how companies reach an assistant. */
+/** Explains how companies reach an assistant. */
 export const OutreachFlowOverview = () => {
   const open = useOpenExternalUrl();
   return (

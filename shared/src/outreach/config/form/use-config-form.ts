@@ -66,7 +66,7 @@ export function useConfigForm(editor: OutreachEditor, formV2?: boolean) {
   };
 }
 
-/** Returns a function that changes the signature, also if an image's upload ends after the editor was closed. */
+/** Returns a function that changes the signature, also if an image's upload ends after the text box was closed. */
 function useChangeSignature(formKey: OutreachEditor['key']): WriteStored {
   const store = useOutreachStore();
   const isStillOpen = useIsMounted();

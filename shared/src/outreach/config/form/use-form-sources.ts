@@ -15,7 +15,7 @@ export interface FormSources extends ReturnType<typeof useSendingAccounts> {
   reloadCounts: () => Promise<void>;
 }
 
-/** Loads the options of an assistant's form: accounts, groups and their counts. */
+/** Loads the accounts and groups that an assistant's form offers, and the numbers of prospects. */
 export function useFormSources(agentId: number | null): FormSources {
   const adminUserId = useNavigationContext(({ userInfo }) =>
     isOrgAdminUser(userInfo) ? userInfo?.user_id : undefined,

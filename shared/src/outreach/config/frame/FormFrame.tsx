@@ -21,7 +21,7 @@ interface FormFrameProps {
   onSaved?: ((id: number) => void) | undefined;
   onGoAcquire?: (() => void) | undefined;
   /** Each new number highlights the mailbox. */
-  emailHighlightNonce?: number;
+  emailHighlightNonce: number;
 }
 
 /** A chat of this assistant shows the assistant's name. A new, still empty one also has it as title. */
@@ -29,9 +29,8 @@ const withAgentName = (chat: ChatConversation, agentId: number, name: string): C
   chat.agent_id === agentId ? { ...chat, agent_name: name, ...(isNewChat(chat.id) && { name }) } : chat;
 
 /** The open form with its save button. If validation fails, scrolls to the first invalid field. */
-export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
+export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce }: FormFrameProps) {
   const form = useOutreachContext(({ editor }) => editor?.values.form);
-  const isNew = useOutreachContext(({ editor }) => editor?.recordId === null);
   const isReadOnly = useOutreachContext(({ editor }) => editor?.isReadOnly);
   const isDirty = useOutreachContext(({ editor }) => hasEdits(editor));
   const isSaving = useOutreachContext(({ editor }) => Boolean(editor?.saving));
@@ -67,9 +66,7 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
       </div>
       {isReadOnly ? null : (
         <footer className={styles.foot}>
-          <p data-dirty={isDirty || undefined}>
-            {isNew ? '保存后助手即可开始工作' : isDirty ? '当前有未保存的修改' : '配置已与服务端同步'}
-          </p>
+          <p data-dirty={isDirty || undefined}>{isDirty ? '当前有未保存的修改' : '配置已与服务端同步'}</p>
           <div className={styles.buttons}>
             <Button disabled={isSaving} onClick={onLeave}>
               {isDirty ? '放弃修改' : '关闭'}
@@ -101,7 +98,7 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
   );
 }
 
-/** Scrolls to the field that fails validation. If its section is collapsed, scrolls once it is expanded. */
+/** Scrolls to the field that fails validation; if that is in the collapsed "更多配置", once the user expands it. */
 function useInvalidFieldScroll() {
   const box = useRef<HTMLDivElement>(null);
   const pendingSection = useRef<OutreachSectionKey | null>(null);

@@ -9,6 +9,7 @@ import { draftOutreachConfigFromKb, readKbDraftFailureReason } from '../../calls
 import type { KbDraftFailureReason, OutreachKbDraft } from '../../model/config-draft';
 import type { OutreachForm } from '../../model/form';
 import { useOutreachContext, useOutreachStore } from '../../store';
+import { useReplacedSteps } from '../content/replaced-steps';
 import type { KbApplyPayload } from '../kb-draft/props';
 
 const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
@@ -45,6 +46,7 @@ export function useKbFill() {
   const store = useOutreachStore();
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const updateForm = useOutreachContext((state) => state.updateForm);
+  const { replaceAndRemember } = useReplacedSteps();
   const [isRunning, setRunning] = useState(false);
   const [draft, setDraft] = useState<OutreachKbDraft | null>(null);
   /** Incremented to ask the user for feedback on the result. */
@@ -82,6 +84,13 @@ export function useKbFill() {
     if (!slots || (!name && isSame(deepPatch(slots, patch), slots)))
       return showGlobalToast('这次没有生成可用内容', 'warning');
     update(patch);
+    const { authoring_mode, steps: currentSteps } = slots.email.email_designer;
+    const draftSteps = patch.email?.email_designer?.steps;
+    // Drafts contain points. The user's templates return with their mode.
+    if (draftSteps && authoring_mode === 'template') {
+      const steps = replaceAndRemember(currentSteps, draftSteps);
+      update({ email: { email_designer: { authoring_mode: 'points', steps } } });
+    }
     if (name) updateForm({ name });
     setFeedbackSignal((signal) => signal + 1);
     showGlobalToast('已写入表单，请检查后点击「保存配置」', 'success');

@@ -4,10 +4,8 @@ import { useOutreachContext } from '../../store';
 /** Loads an assistant into the store's form. `retry` is set if that failed. Render the caller with the id as its `key`. */
 export function useLoadedAgent(id: number | null) {
   const load = useOutreachContext((state) => state.loadAgentForEdit);
-  // Another screen may load another assistant into the same form.
-  const isInForm = useOutreachContext(
-    ({ editor, isLoadingDetail }) => !isLoadingDetail && editor?.recordId === id,
-  );
+  // The form of a deleted assistant is gone before the drawer has closed.
+  const isInForm = useOutreachContext(({ editor }) => editor?.recordId === id);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {

@@ -75,7 +75,7 @@ function applyDraftToSteps(current: readonly DraftStep[], drafts: readonly unkno
 
 /**
  * Applies a draft to the settings. A language model writes drafts, so values may be missing, which keeps the current
- * ones, or have another type, which clears lists.
+ * ones, or have another type, which clears lists and texts.
  */
 export function mergePromptSlots(current: DraftSettings, patch: unknown): DraftSettings {
   const { prospect, email } = toRecord(patch);

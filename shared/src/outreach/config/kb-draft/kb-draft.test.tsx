@@ -1,9 +1,11 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { deepPatch } from '@/platform/deep-patch';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { canClosePage } from '@/testing/can-close-page';
 import { press, user } from '@/testing/user';
+import { agents } from '../../../../../service/agents/seed';
 import { testService } from '../../../../../service/testing';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { resetOutreachFeatures } from '../../state/features';
@@ -55,6 +57,29 @@ test('reviews, edits and applies a draft; closing the preview with edits require
       },
     ]),
   );
+});
+
+test("a draft's mails replace the user's templates until he changes back to these", async () => {
+  const luna = service.world.get(agents).find(({ id }) => id === LUNA)!;
+  const steps = [{ id: 'own', source_template: 'Subject: Old\n\nDear' }];
+  luna.prompt_slots = deepPatch(luna.prompt_slots, {
+    email: { email_designer: { authoring_mode: 'template', steps } },
+  });
+  render(<OutreachConfigSidebar open agentId={LUNA} onClose={() => {}} containerWidth={1400} overlay />, {
+    wrapper: ClientStores,
+  });
+  await user.type(await screen.findByRole('textbox', { name: '邮件主题' }), ' offer');
+  await press('开始优化');
+  await press('应用优化配置');
+  await press('保存配置');
+  await waitFor(() =>
+    expect(service.sent(`PUT /agents/${LUNA}`)).toMatchObject([
+      { prompt_slots: { email: { email_designer: { authoring_mode: 'points' } } } },
+    ]),
+  );
+  await user.click(screen.getByRole('radio', { name: /^固定邮件模板/ }));
+  expect(screen.getByDisplayValue('Old offer')).toBeTruthy();
+  expect(screen.getAllByRole('tab')).toHaveLength(1);
 });
 
 test('pasting a column of company types adds one entry for each', async () => {

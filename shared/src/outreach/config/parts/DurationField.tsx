@@ -5,10 +5,9 @@ import styles from './duration-field.module.css';
 const MIN_HOURS = 0.5;
 const MAX_HOURS = 24;
 
-/** Parses hours from a text and clamps them to the limits; invalid input gives the minimum. */
+/** Parses hours and clamps them to the limits; invalid input gives the minimum. */
 export function parseDuration(text: string): number {
-  const hours = Number(text.replaceAll(/[^\d.]/g, ''));
-  return Math.min(MAX_HOURS, Math.max(MIN_HOURS, hours || 0));
+  return Math.min(MAX_HOURS, Math.max(MIN_HOURS, Number(text) || 0));
 }
 
 interface DurationFieldProps {

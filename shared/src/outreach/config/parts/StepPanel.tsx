@@ -6,12 +6,12 @@ interface StepPanelProps {
   tabs: ReactNode;
   children: ReactNode;
   /** Called when focus moves elsewhere in this window, or the window closes. */
-  onLeave?: (() => void) | undefined;
+  onLeave: () => void;
 }
 
 /** The selected mail of a sequence, below the tabs. */
 export function StepPanel({ tabs, children, onLeave }: StepPanelProps) {
-  const leave = useEffectEvent(() => onLeave?.());
+  const leave = useEffectEvent(onLeave);
   useEffect(() => {
     // Must run before the page hides, since the form's draft is stored on the device then.
     const close = () => leave();
@@ -19,7 +19,7 @@ export function StepPanel({ tabs, children, onLeave }: StepPanelProps) {
     return () => window.removeEventListener('beforeunload', close);
   }, []);
   return (
-    <div className={styles.steps} onBlur={(event) => (hasFocusLeft(event) ? onLeave?.() : undefined)}>
+    <div className={styles.steps} onBlur={(event) => (hasFocusLeft(event) ? onLeave() : undefined)}>
       {tabs}
       <div className={styles.panel}>{children}</div>
     </div>

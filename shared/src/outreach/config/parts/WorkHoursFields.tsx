@@ -9,8 +9,8 @@ import styles from './parts.module.css';
 const DEFAULT_HOURS = { start: '09:00', durationHours: 8 };
 
 interface WorkHoursFieldsProps {
-  workHours: string | null | undefined;
-  timezone: string | null | undefined;
+  workHours: string;
+  timezone: string;
   readOnly?: boolean;
   hasError?: boolean;
   onChangeWorkHours: (hours: string) => void;

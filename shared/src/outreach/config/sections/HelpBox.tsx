@@ -9,7 +9,7 @@ interface HelpBoxProps {
   /** Must be `<p>` elements. */
   children: ReactNode;
   action: string;
-  onPress: (() => void) | undefined;
+  onPress: () => void;
 }
 
 /** Explains a section's options and links to where they are managed. */

@@ -14,6 +14,7 @@ import { OutreachExecutionSection } from './OutreachExecutionSection';
 import { OutreachProspectListSection } from './OutreachProspectListSection';
 import { OutreachTargetingSection } from './OutreachTargetingSection';
 import { formatAddedMessage, formatSeaGroupTitle } from './prospects/added-message';
+import { OutreachSeaGroupAddProspectsModal } from './prospects/OutreachSeaGroupAddProspectsModal';
 import { collectCompanyTypeOptions } from './targeting/company-types';
 
 const service = testService({ as: 'complete' });
@@ -127,6 +128,23 @@ test('a signal opens the dialog once, as soon as a group is selected; another gr
   rerender(section(1, [2]));
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(service.sent('POST /prospect/sea-groups/2/members')).toHaveLength(1);
+});
+
+test('shows that the companies to add could not be loaded', async () => {
+  const endFault = service.faults.add({ path: '/prospect/companies', status: 500 });
+  render(
+    <OutreachSeaGroupAddProspectsModal
+      visible
+      seaGroups={[{ id: 2, name: '欧洲' }]}
+      initialSeaGroupId={2}
+      onClose={nothing}
+    />,
+    { wrapper: ClientStores },
+  );
+  await screen.findByText('潜客加载失败');
+  endFault();
+  await user.click(screen.getByRole('button', { name: '重试' }));
+  expect((await screen.findAllByRole('checkbox')).length).toBeGreaterThan(1);
 });
 
 test('formats the result of adding companies to a group', () => {

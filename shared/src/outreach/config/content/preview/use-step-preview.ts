@@ -65,7 +65,7 @@ export function useStepPreview(
     setGenerating(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '预览生成失败，请稍后重试' });
-    const { subject = '', body_text, sample_prospect: buyer } = response.data;
+    const { subject, body_text, sample_prospect: buyer } = response.data;
     const next = {
       subject,
       body: body_text,

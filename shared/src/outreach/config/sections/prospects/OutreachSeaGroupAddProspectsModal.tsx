@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers } from '@/prospects/data/calls/sea-groups';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
@@ -49,6 +49,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
   });
   const all = useActiveCompanies();
   const isStoreLoading = useCustomerContext((state) => state.companiesBootstrapping) && !all.length;
+  const hasStoreFailed = useCustomerContext((state) => state.companiesFailed) && !all.length;
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const candidates = useMemo(
     () => filterCompaniesByUserId(all, userId).filter(({ id }) => !members.ids.has(id)),
@@ -77,6 +78,12 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
     <EmptyNotice text="请选择目标公海分组" />
   ) : isLoading ? (
     <LoadingComponent isModal={false} displayText="加载潜客..." />
+  ) : hasStoreFailed ? (
+    <LoadFailure
+      fills
+      text="潜客加载失败"
+      onRetry={() => store.getState().refreshCompanies(undefined, { reset: true })}
+    />
   ) : undefined;
   const count = selectedCount > 0 ? `（${selectedCount}）` : '';
   return (

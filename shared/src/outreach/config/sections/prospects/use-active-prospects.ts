@@ -10,14 +10,13 @@ export interface ProspectScope {
   agentId?: number | null | undefined;
   seaGroupId?: number | null | undefined;
 }
-const toValidId = (id: number | null | undefined) => (id && id > 0 ? id : null);
 
 /**
  * The user's active companies: those in a pool, in a group, or all. Components with the same scope share one request.
  */
 export function useActiveProspects(scope: ProspectScope | null): Reading<readonly ProspectCompany[]> {
-  const agentId = toValidId(scope?.agentId);
-  const seaGroupId = agentId ? null : toValidId(scope?.seaGroupId);
+  const agentId = scope?.agentId ?? null;
+  const seaGroupId = agentId ? null : (scope?.seaGroupId ?? null);
   const userId = useAuthContext(({ authData }) => authData?.userId ?? null);
   const reading = useReading<readonly ProspectCompany[]>(
     scope && ['outreach-prospects', agentId, seaGroupId],
