@@ -50,7 +50,7 @@ describe('the chat list', () => {
     ['names regardless of case and trailing spaces', { ...all, search: 'nordW ' }, [12]],
     ['matches regardless of spaces between characters and digits', { ...all, search: '12美元' }, [5]],
     ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
-    ['no unsaved chat in a browser', { ...all, showsNewChat: false }, [3, 12, 1, 5]],
+    ['no unsaved chat beside the button for new ones', { ...all, showsNewChat: false }, [3, 12, 1, 5]],
   ])('shows %s', (_, filter, expected) =>
     expect(selectChats(chats, filter).map(({ id }) => id)).toEqual(expected),
   );

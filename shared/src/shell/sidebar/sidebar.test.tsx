@@ -102,6 +102,14 @@ it('finds files by a chat name that was changed after startup', async () => {
   expect((await screen.findAllByText('慕尼黑灯具')).length).toBeGreaterThan(1);
 });
 
+it('opens a found file in the library if its chat has been deleted', async () => {
+  open('/knowledge-base/files', 'complete');
+  fireEvent.change(await screen.findByPlaceholderText('搜索文件...'), { target: { value: '汉堡市场周报' } });
+  fireEvent.click(await screen.findByRole('button', { name: /汉堡市场周报 01/ }));
+  await waitFor(() => expect(navigation.getCurrentRoute()).toBe('/file'));
+  expect(sessionStorage.getItem('vostrel:file-focus')).toContain('汉堡市场周报 01.md');
+});
+
 describe('with chats', () => {
   it('a search re-renders the list but not the sidebar', async () => {
     open('/chat', 'complete');
@@ -164,6 +172,7 @@ describe('with chats', () => {
       await screen.findByText('对话列表加载失败');
       removeFault();
       fireEvent.click(screen.getByRole('button', { name: '重试' }));
+      expect(screen.getByRole('button', { name: '重试' }).getAttribute('aria-busy')).toBe('true');
       await screen.findByText('竞争对手价格对比');
       expect(screen.queryByText('对话列表加载失败')).toBeNull();
     },

@@ -9,8 +9,6 @@ import {
   type KeyboardEvent,
 } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
-import { isDesktopHost } from '@/platform/platform';
-import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatListRow } from './chat-rows';
 import { ChatRow } from './ChatRow';
@@ -32,25 +30,13 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   next.focus();
 }
 
-/**
- * Hides the chat that has no message yet. In the desktop client the "新对话" button is enough, unless the chat has an
- * agent.
- */
-const isListed = (row: ChatListRow): boolean =>
-  row.rowType === 'section-header' || !isDesktopHost() || !isNewChat(row.id) || Boolean(row.item.agent_id);
-
-/** Hides section headers without chats. */
-const hasContent = (row: ChatListRow, index: number, rows: readonly ChatListRow[]): boolean =>
-  row.rowType === 'conversation' || rows[index + 1]?.rowType === 'conversation';
-
 interface ChatListProps {
   rows: readonly ChatListRow[];
   /** Track whether the pointer is over the list. */
   hoverProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerEnter' | 'onPointerLeave'>;
 }
 
-export function ChatList({ rows: allRows, hoverProps }: ChatListProps) {
-  const rows = allRows.filter(isListed).filter(hasContent);
+export function ChatList({ rows, hoverProps }: ChatListProps) {
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
   const hasFocus = useRef(false);

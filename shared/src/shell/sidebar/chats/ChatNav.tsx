@@ -3,8 +3,6 @@ import { LoadFailure } from '@/design/controls/loading';
 import { useStableList } from '@/design/screen';
 import { announce } from '@/platform/announce';
 import { keepRowOrder } from '@/platform/keep-order';
-import { isDesktopHost } from '@/platform/platform';
-import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import { useSelectedMember } from '@/navigation/use-selected-member';
@@ -19,12 +17,11 @@ export function ChatNav() {
   const chats = useNavigationContext((state) => state.conversations);
   const isLoaded = useNavigationContext((state) => state.chatListLoaded);
   const hasFailed = useNavigationContext((state) => state.chatListFailed);
-  const isLoading = useNavigationContext((state) => state.chatListLoading);
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const memberId = useSelectedMember();
   const search = useDeferredValue(useSidebar((state) => state.search));
   const matchingChats = useMemo(
-    () => selectChats(chats, { search, memberId, showsNewChat: isDesktopHost() }),
+    () => selectChats(chats, { search, memberId, showsNewChat: false }),
     [chats, search, memberId],
   );
   // A chat with a new question moves to the top once the service responds, but not while the pointer is over
@@ -35,10 +32,8 @@ export function ChatNav() {
   });
   const rows = useMemo(() => buildGroupedChatListRows(shown), [shown]);
   const emptyText = search ? '没有找到相关对话' : '还没有对话';
-  const isEmpty = matchingChats.every(({ id }) => isNewChat(id));
-  const resultText = isEmpty
-    ? emptyText
-    : `找到 ${matchingChats.filter(({ id }) => !isNewChat(id)).length} 个对话`;
+  const isEmpty = matchingChats.length === 0;
+  const resultText = isEmpty ? emptyText : `找到 ${matchingChats.length} 个对话`;
   useEffect(() => {
     if (!search) return;
     // Announces the result after the user stops typing.
@@ -47,9 +42,7 @@ export function ChatNav() {
   }, [search, resultText]);
   return (
     <>
-      {hasFailed && !isLoading ? (
-        <LoadFailure text="对话列表加载失败" onRetry={() => void refresh(false)} />
-      ) : null}
+      {hasFailed ? <LoadFailure text="对话列表加载失败" onRetry={() => refresh(false)} /> : null}
       <ChatList rows={rows} hoverProps={hoverProps} />
       {isEmpty && !hasFailed ? <p className={styles.note}>{isLoaded ? emptyText : '加载中...'}</p> : null}
     </>

@@ -7,14 +7,13 @@ interface ChatFilter {
   search: string;
   /** Only this member's chats; null means all members. */
   memberId: string | null;
-  /** Includes the chat that has no message yet, also without an agent. */
+  /** Includes the chat that has no message yet; with an agent it is always included. */
   showsNewChat: boolean;
 }
 
 /** Leaves out the chats of outreach assistants, which are shown with their assistant. */
-const filterVisibleChatConversations = (
-  chats: readonly ChatConversation[] | null | undefined,
-): ChatConversation[] => (chats ?? []).filter(({ agent_type }) => agent_type !== 'linkedin_outreach');
+const filterVisibleChatConversations = (chats: readonly ChatConversation[]): ChatConversation[] =>
+  chats.filter(({ agent_type }) => agent_type !== 'linkedin_outreach');
 
 const matches = (chat: ChatConversation, search: string): boolean =>
   [
@@ -27,8 +26,8 @@ const matches = (chat: ChatConversation, search: string): boolean =>
     `${chat.id}`,
   ].some((text) => normalizeForSearch(text).includes(search));
 
-const isSupported = ({ id, agent_id, isGroup }: ChatConversation, showsNewChat: boolean): boolean =>
-  showsNewChat ? !isGroup : id > 0 || Boolean(agent_id);
+const isListed = ({ id, agent_id, isGroup }: ChatConversation, showsNewChat: boolean): boolean =>
+  !isGroup && (showsNewChat || id > 0 || Boolean(agent_id));
 
 /** Each record is read once, because an account can have thousands. */
 const times = new WeakMap<ChatConversation, number>();
@@ -51,7 +50,7 @@ export function selectChats(
   return filterVisibleChatConversations(chats)
     .filter(
       (chat) =>
-        isSupported(chat, showsNewChat) &&
+        isListed(chat, showsNewChat) &&
         (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
         (!text || matches(chat, text)),
     )

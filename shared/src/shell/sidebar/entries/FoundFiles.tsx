@@ -3,7 +3,9 @@ import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { getLocalImageSource } from '@/platform/local-image';
 import { buildChatRoute } from '@/routing/chat-link';
+import { saveFileFocus } from '@/routing/file-focus';
 import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSelectedMember } from '@/navigation/use-selected-member';
 import type { UserFile } from '@/navigation/types';
@@ -12,9 +14,10 @@ import { findFiles } from './find-files';
 
 const MAX_RESULTS = 20;
 
-/** The results of the file search. Reloads the files first, as the store only loads them at startup. */
+/** The results of the file search. Reloads the files first, as the store does not follow new answers and chat names. */
 export function FoundFiles({ search }: { search: string }) {
   const files = useNavigationContext((state) => state.files);
+  const chats = useNavigationContext((state) => state.conversations);
   const isLoading = useNavigationContext((state) => state.fileLoading);
   const hasFailed = useNavigationContext((state) => state.fileListFailed);
   const refresh = useNavigationContext((state) => state.refreshFiles);
@@ -28,9 +31,12 @@ export function FoundFiles({ search }: { search: string }) {
     return <LoadFailure text="对话文件加载失败" onRetry={() => void refresh()} />;
   if (visibleFiles.length === 0)
     return <p className={styles.nothing}>{isLoading ? '加载中...' : '没有找到相关的对话文件'}</p>;
-  const open = (file: UserFile) => {
+  const open = (file: UserFile, name: string) => {
     select(file);
-    if (file.chat_id) navigation.navigate(buildChatRoute(file.chat_id));
+    if (chats.some(({ id }) => id === file.chat_id)) return navigation.navigate(buildChatRoute(file.chat_id));
+    // Its chat has been deleted or is not listed, so the library shows the file.
+    saveFileFocus({ fileId: file.id, name });
+    navigation.navigate(ROUTES.FILE);
   };
   return (
     <div className={styles.files}>
@@ -41,7 +47,7 @@ export function FoundFiles({ search }: { search: string }) {
             key={file.id}
             className={styles.file}
             focusRing="inset"
-            onPress={() => open(file)}
+            onPress={() => open(file, name)}
           >
             <img
               src={getLocalImageSource(iconOf(name.split('.').at(-1) ?? '')).uri}
