@@ -9,7 +9,7 @@ interface OpenDialog {
   onClose: () => void;
 }
 
-/** The sidebar's panels, one for each area; empty until their domain has loaded. */
+/** Panels of areas in the sidebar; empty until their domain has loaded. */
 export const AgentNav = defineSlot('AgentNav');
 export const OutreachNav = defineSlot('OutreachNav');
 export const ProspectNav = defineSlot('ProspectNav');

@@ -15,6 +15,7 @@ const PhoneTabs = lazyPart(async () => (await import('./PhoneFrame')).PhoneTabs)
 
 interface AppLayoutProps {
   onNewChat?: () => void;
+  // Passed on, but read by no part of the frame.
   onNewReport?: () => void;
   showSecondaryNav?: boolean;
   children?: ReactNode;
@@ -33,7 +34,7 @@ function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions
   useEffect(() => {
     if (lastScreen.current === screen) return;
     lastScreen.current = screen;
-    // Moves the focus from the pressed sidebar entry to the page that it opened.
+    // Moves the focus from the pressed entry or tab to the page that it opened.
     if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
   }, [screen]);
   return (

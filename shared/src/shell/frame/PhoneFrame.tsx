@@ -4,8 +4,8 @@ import { ChatContext } from '@/conversation/chat-context';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useBackHandler, useBackNavigation } from '@/design/overlay';
-import { useScreenFlag } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
+import { isNativeMobile } from '@/platform/platform';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import { useHistoryState } from '@/routing/use-history-state';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
@@ -34,9 +34,8 @@ const Invitation = laterPart(async () => (await import('../sidebar/dialogs/Invit
 
 function useShowsDetail(): boolean {
   const path = useCurrentRoutePath();
-  const isPhone = useScreenFlag((screen) => screen.isMobile);
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
-  return view !== 'list' && (isPhone || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
+  return view !== 'list' && (isNativeMobile() || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
 }
 
 /**
@@ -97,12 +96,11 @@ export function PhoneTop() {
 export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () => void }) {
   const path = useCurrentRoutePath();
   const pressTab = useNavigationContext((state) => state.handleMobileTabPress);
-  const isPhone = useScreenFlag((screen) => screen.isMobile);
   const showBottomNav = useNavigationContext((state) => state.mobileNavState.showBottomNav);
   const creditModalOpen = useNavigationUIContext((state) => state.creditModalOpen);
   const showsDetail = useShowsDetail();
   const mayShow = !showsDetail && !creditModalOpen && !path.startsWith(ROUTES.CREDIT_MODAL);
-  return mayShow && (!isPhone || showBottomNav) ? (
+  return mayShow && (!isNativeMobile() || showBottomNav) ? (
     <LeftNavigation currentRoute={path} onTabPress={pressTab} {...actions} />
   ) : null;
 }

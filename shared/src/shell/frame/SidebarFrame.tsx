@@ -15,7 +15,7 @@ interface SidebarFrameProps {
   showSecondaryNav: boolean;
 }
 
-/** The sidebar of a wide window and the dialogs that open automatically. */
+/** The sidebar of a wide window, and the questions about the user's phone number and organisation. */
 export function SidebarFrame(props: SidebarFrameProps) {
   const globalLoading = useNavigationUIContext((state) => state.globalLoading);
   return (

@@ -22,6 +22,6 @@ export function phoneTabOfRoute(path: string): PhoneTab | null {
   return phoneTab ?? TAB_OF_AREA[section ?? ''] ?? TABS_WITHOUT_SCREEN[firstPathSegment(path)] ?? null;
 }
 
-/** Whether a phone-wide page may show a detail in place of its list: below a chat or a file. */
+/** Whether a phone-wide page can show a detail in place of its list: only the pages of chats and files can. */
 export const isMobileDetailRoute = (path: string, chatPath: string, filePath: string): boolean =>
   [chatPath, filePath].some((base) => withoutQuery(path) === base || path.startsWith(`${base}/`));

@@ -52,7 +52,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
       ...(unread.error === undefined && {
         unreadCount: unread.data.unread_count,
         unreadItems: reuseIfEqual(unreadItems, unread.data.items),
-        unnotifiedItems: unread.data.unnotified_items ?? [],
+        unnotifiedItems: unread.data.unnotified_items,
       }),
       ...(read.error === undefined && {
         readCount: read.data.total,

@@ -8,7 +8,7 @@ export type InboxMessageId = number | string;
 /** A message of the service to the user. Missing fields count as empty. */
 export interface InboxMessage {
   id: InboxMessageId;
-  /** "general" for news of the service; everything else is about an outreach assistant. */
+  /** "general" for news of the service, which link to no page. */
   category?: string | null;
   event_key?: string | null;
   approval_state?: string | null;
@@ -29,7 +29,7 @@ interface InboxList {
   total: number;
   unread_count: number;
   /** Messages that have not yet raised a system notification. */
-  unnotified_items?: InboxMessage[] | null;
+  unnotified_items: InboxMessage[];
 }
 
 const readMessages = listOf(
@@ -66,7 +66,7 @@ export async function listInboxMessages({
     items: readMessages(data?.items),
     total: numberOrZero(data?.total),
     unread_count: numberOrZero(data?.unread_count),
-    unnotified_items: readMessages(data?.unnotified_items),
+    unnotified_items: readMessages(data?.unnotified_items) ?? [],
   }));
 }
 

@@ -17,7 +17,7 @@ type InboxOpenTarget =
   | { kind: 'profile_outreach_accounts' }
   | { kind: 'outreach'; address: string };
 
-/** The address of the assistant's page. Only a link with a query is more specific and is used instead. */
+/** The link if it has a query, which is more specific than the assistant's page, or if there is no assistant. */
 function resolveInboxDeepLink(
   deepLink: string | null | undefined,
   agentId: number | null | undefined,

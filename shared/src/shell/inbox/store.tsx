@@ -18,7 +18,7 @@ const EMPTY = {
   readItems: [] as InboxMessage[],
   /** From the last response. A new array each time, so that rejected notifications are retried. */
   unnotifiedItems: [] as InboxMessage[],
-  /** True until the first response. */
+  /** True until the first load has ended. */
   loading: true,
   /** The last refresh failed, at least in part; the data is older. */
   failed: false,

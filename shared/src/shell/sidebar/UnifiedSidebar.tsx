@@ -19,7 +19,7 @@ interface UnifiedSidebarProps {
   onNewChat?: () => void;
 }
 
-/** The left column of every business screen in a wide window: areas, chats, account, and the account's dialogs. */
+/** The left column of a wide window: areas, chats, account, and the account's dialogs. */
 export const UnifiedSidebar = ({ onNewChat }: UnifiedSidebarProps) => (
   <SidebarProvider>
     <Sidebar onNewChat={onNewChat} />

@@ -12,7 +12,7 @@ interface SidebarState {
   search: string;
   renaming: { id: number; name: string } | null;
   deleting: number | null;
-  /** The dialog opened from the sidebar. */
+  /** The dialog opened from the footer. */
   dialog: 'feedback' | 'points' | 'enterprise' | null;
   unreadMessages: number;
 }

@@ -8,7 +8,7 @@ interface Props {
   onClose: () => unknown;
 }
 
-/** Shows why an update failed, with a retry and a link to the download page. */
+/** Shows why an update failed, with a retry and a link to the installer. */
 export const DesktopUpdateToast = ({ error, onRetry, onDownload, onClose }: Props) => (
   <NoticeCard
     role="alert"

@@ -3,7 +3,8 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { preventPageClose } from '@/platform/prevent-page-close';
 import type { HostReply } from '@/platform/host-contract';
-import { DesktopUpdateProvider, idleDesktopUpdate, useDesktopUpdate } from './update-store';
+import { idleDesktopUpdate } from './update-state';
+import { DesktopUpdateProvider, useDesktopUpdate } from './update-store';
 
 type Listener = (event: unknown, payload: unknown) => void;
 const listeners = new Map<string, Listener[]>();

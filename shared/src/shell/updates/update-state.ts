@@ -23,6 +23,7 @@ export interface DesktopUpdateState extends UpdateFacts {
   dismissError: () => void;
   retryUpdate: () => Promise<void>;
   openDownloadUrl: () => void;
+  /** For `progress`, which no notice shows. */
   formatBytes: typeof formatBytes;
   formatSpeed: typeof formatSpeed;
 }
@@ -38,7 +39,7 @@ export const withFlags = (facts: UpdateFacts) => ({
   shouldShowDeferredInstallButton: facts.deferred && facts.state !== 'installing',
 });
 
-/** The state outside a provider. */
+/** The state until the host is connected, and outside a provider. */
 export const idleDesktopUpdate: DesktopUpdateState = {
   ...withFlags(IDLE),
   installUpdate: doNothing,

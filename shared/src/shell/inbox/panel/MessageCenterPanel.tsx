@@ -18,10 +18,10 @@ interface MessageCenterPanelProps extends MessageActions {
   onMarkAllRead: () => unknown;
   hideTitle?: boolean;
   /** No load has finished yet. */
-  loading?: boolean;
+  loading: boolean;
   /** The last refresh failed, so the lists may be outdated. */
-  failed?: boolean;
-  onRetry?: () => unknown;
+  failed: boolean;
+  onRetry: () => unknown;
 }
 
 const TABS = [
@@ -37,15 +37,15 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   readItems,
   onMarkAllRead,
   hideTitle = false,
-  loading = false,
-  failed = false,
+  loading,
+  failed,
   onRetry,
   ...actions
 }: MessageCenterPanelProps) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('unread');
   // Re-renders after midnight, when today's messages become yesterday's.
   useTimeText(() => new Date().toDateString());
-  // Shows no count instead of 0 until a load has succeeded.
+  // While loading or after a failure, 0 may be wrong and is not shown.
   const loadedCount = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: loadedCount(unreadCount), read: loadedCount(readCount) };
   // While the pointer is over the list, new messages go to the end of their day, so that no row moves under a
@@ -76,9 +76,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
         ) : null}
       </div>
       <div className={styles.list} role="tabpanel" key={tab} {...hoverProps}>
-        {failed ? (
-          <LoadFailure fills={!items.length} text="加载消息失败" onRetry={() => onRetry?.()} />
-        ) : null}
+        {failed ? <LoadFailure fills={!items.length} text="加载消息失败" onRetry={onRetry} /> : null}
         {items.length ? <MissingAssistants /> : null}
         {groupByDay(items).map(([day, messages]) => (
           <section key={day}>

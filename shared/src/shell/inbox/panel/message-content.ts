@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import { textOrEmpty } from '@/platform/read-value';
 import type { InboxMessage } from '../api';
 
@@ -12,10 +13,8 @@ interface MessagePoint {
   content: string;
 }
 
-type Fields = Record<string, unknown>;
-const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
 const trimmed = (value: unknown): string => textOrEmpty(value).trim();
-const records = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : []);
+const records = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
 
 /** The figures of a message. Skips those without a label or a valid number. */
 export const parseOverview = ({ payload }: InboxMessage): MessageFigure[] =>
@@ -35,7 +34,7 @@ export const parseBullets = ({ payload }: InboxMessage): MessagePoint[] =>
 
 export function parseCompanyName({ payload }: InboxMessage): string {
   const company = payload?.['company'];
-  return isFields(company) ? trimmed(company['name']) : '';
+  return isRecord(company) ? trimmed(company['name']) : '';
 }
 
 /** The text without the company name at its start, which the card shows above it. */

@@ -19,7 +19,7 @@ interface ChatRowProps {
   ref?: Ref<HTMLDivElement>;
 }
 
-/** One chat of the list. The desktop client also shows the customer, a browser only the chat's name. */
+/** One chat of the list. Only the desktop client shows the customer. */
 export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop, ref }: ChatRowProps) {
   const navigationStore = navigationContext.useStoreApi();
   const [menuOpen, setMenuOpen] = useState(false);
@@ -87,7 +87,7 @@ function ChatAvatar({ chat }: { chat: ChatConversation }) {
   );
 }
 
-/** Numbers of companies and reports, and the customer; renders nothing if all are empty. */
+/** The agent's type, numbers of companies and reports, and the customer; renders nothing if all are empty. */
 function Details({ chat, showsCustomer }: { chat: ChatConversation; showsCustomer: boolean }) {
   const companies = chat.prospect_company_count ?? 0;
   const reports = chat.report_count ?? 0;

@@ -7,7 +7,7 @@ import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';
 import { MemberFilter } from './MemberFilter';
 
-export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefined }) {
+export function ChatSection({ onNewChat }: { onNewChat: (() => void) | undefined }) {
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );

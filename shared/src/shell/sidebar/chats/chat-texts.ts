@@ -11,14 +11,8 @@ export function chatInitial(name: string | null | undefined): string {
 export const chatTitle = ({ name, agent_name, inquirer_name }: ChatConversation): string =>
   name || agent_name || inquirer_name || '新对话';
 
-const AGENT_TYPES: Readonly<Record<string, string>> = {
-  acquisition: '获客',
-  prospecting: '获客',
-  linkedin_outreach: '触达',
-  email_outreach: '邮件',
-  background_check: '背调',
-};
+/** Chats of outreach assistants are not listed. */
 export const getAgentTypeLabel = (type: string | null | undefined): string =>
-  AGENT_TYPES[type ?? ''] ?? '智能体';
+  type === 'acquisition' ? '获客' : '智能体';
 
 export const companyCountText = (count: number): string => (count < 99 ? String(count) : '99+');

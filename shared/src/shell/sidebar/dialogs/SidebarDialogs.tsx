@@ -29,7 +29,7 @@ const SystemNoticeDialog = lazyPart(async () => (await import('./SystemNoticeDia
 const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
 
 /**
- * The account's dialogs. They open from the sidebar because every business screen has it. Dialogs that open
+ * The account's dialogs. They open from the sidebar because most screens have it. Dialogs that open
  * automatically wait for each other and keep their turn while hidden.
  */
 export function SidebarDialogs({ hidden }: { hidden: boolean }) {
@@ -68,8 +68,8 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
 /** Handles loading and errors of dialogs whose code is loaded on demand. */
 function LazyDialogs({ children }: { children: ReactNode }) {
   const sidebar = useSidebarStore();
-  const hasOpened = useSidebar((state) => state.dialog !== null);
-  const isOpenRequested = useNavigationUIContext(
+  const isOpen = useSidebar((state) => state.dialog !== null);
+  const isOtherOpen = useNavigationUIContext(
     (state) => state.creditModalOpen || state.invitationModalOpen || state.membershipWebPreviewUrl !== null,
   );
   const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
@@ -82,7 +82,7 @@ function LazyDialogs({ children }: { children: ReactNode }) {
     setPreviewUrl(null);
   };
   return (
-    <DialogsBoundary isRequested={hasOpened || isOpenRequested} onFailure={closeAll}>
+    <DialogsBoundary isRequested={isOpen || isOtherOpen} onFailure={closeAll}>
       <Suspense fallback={<DialogLoading />}>{children}</Suspense>
     </DialogsBoundary>
   );
@@ -115,7 +115,7 @@ function FooterDialogs() {
   const sidebar = useSidebarStore();
   const dialog = useSidebar((state) => state.dialog);
   const openExternal = useOpenExternalUrl();
-  // Stays mounted after the first opening, to keep what the user typed.
+  // Stays mounted after the first opening, as it may still be sending.
   const [hasFeedback, setHasFeedback] = useState(false);
   if (dialog === 'feedback' && !hasFeedback) setHasFeedback(true);
   const close = () => sidebar.setState({ dialog: null });

@@ -8,7 +8,7 @@ import { useSidebar } from '../sidebar-store';
 import { FileSearch } from './FileSearch';
 
 interface Props {
-  onNewChat?: (() => void) | undefined;
+  onNewChat: (() => void) | undefined;
 }
 
 /** The content of the open area below the entries. Guests have none. */

@@ -3,6 +3,6 @@ import { routeOf, type SectionId } from '@/routing/router';
 /** The area of an address: empty for none, undefined if the current area stays active. */
 export const sectionOfRoute = (path: string): SectionId | '' | undefined => routeOf(path)?.section;
 
-/** Areas whose navigation is in the docked sidebar. */
+/** Whether opening the address docks the sidebar, as the area needs its panel there. */
 export const docksSidebar = (path: string): boolean =>
   ['file', 'customer', 'knowledgeBase'].includes(sectionOfRoute(path) ?? '');

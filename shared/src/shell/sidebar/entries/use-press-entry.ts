@@ -10,6 +10,7 @@ import type { MainEntry } from './main-entries';
 
 /** Areas that guests can open. */
 const OPEN_TO_GUESTS: readonly SectionId[] = ['chat', 'knowledgeBase', 'file'];
+/** Chats dock the sidebar only after a press here, not by their address. */
 const DOCKS_SIDEBAR: readonly SectionId[] = ['chat', 'knowledgeBase', 'file', 'customer'];
 
 /** Opens an area. The highlight follows the address, not the press. */

@@ -8,7 +8,7 @@ export interface PointsFigures {
   isUnlimited: boolean;
   /** "不限量", or the points that this user may spend. */
   points: string;
-  /** Free background checks left; null if they are not limited. */
+  /** Free background checks left; null if they are not limited or not loaded. */
   freeChecks: number | null;
   /** Shown instead of the free checks; a press reads them again. */
   failure: string | null;

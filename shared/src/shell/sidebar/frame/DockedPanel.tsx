@@ -13,7 +13,7 @@ import { ScrollingBody } from './ScrollingBody';
 import { MAX_SIDEBAR_WIDTH, MIN_SIDEBAR_WIDTH } from './sidebar-sizes';
 
 /** The full sidebar: areas, content of the open area, footer. */
-export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefined }) => (
+export const DockedPanel = ({ onNewChat }: { onNewChat: (() => void) | undefined }) => (
   <Column>
     <header className={styles.header}>
       <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} width={32} height={32} alt="" />

@@ -3,7 +3,7 @@ import { createContext, useState, type ReactNode, type UIEvent } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './frame.module.css';
 
-/** The scrolling element of the docked panel, for long lists that render only visible rows. */
+/** The scrolling element around a long list, which renders only the visible rows. */
 export const ScrollerContext = createContext<HTMLElement | null>(null);
 
 const SHOW_TO_TOP_AFTER = 24;
