@@ -11,7 +11,7 @@ export const FILE_TIMEOUT_MS = 10 * 60_000;
  * Creating a chat, requesting a code and signing in time out as early as reads: the user waits for them, and
  * trying again has no cost.
  */
-const SHORT_TIMEOUT_PATHS = /^\/(chats|auth\/(otp|login)[\w-]*)$/;
+const SHORT_TIMEOUT_PATHS = /^\/(chats|auth\/[\w-]*(otp|login)[\w-]*)$/;
 
 export const timeoutFor = (path: string, method = 'GET'): number =>
   method === 'GET' || (method === 'POST' && SHORT_TIMEOUT_PATHS.test(path))

@@ -19,10 +19,8 @@ async function downloadPage(query: Query): Promise<Blob | null> {
   );
   return error === undefined && text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
 }
-async function downloadAsset(query: Query, item: FileLibraryItem): Promise<Blob | null> {
-  const response = await requestFile(withQuery('/kb/asset', query), item);
-  return (await response?.blob().catch(() => null)) ?? null;
-}
+const downloadAsset = async (query: Query, item: FileLibraryItem): Promise<Blob | null> =>
+  (await requestFile(withQuery('/kb/asset', query), item))?.content ?? null;
 
 /** Reads the content of an uploaded file, or of a page or file of the knowledge base. */
 async function fetchContent(item: FileLibraryItem, ownerUserId?: string): Promise<Blob | null> {
@@ -81,7 +79,7 @@ export async function downloadLibraryBatch(
     return fileId === null ? [] : [{ source: item.source, fileId }];
   });
   if (!items.length) return false;
-  const response = await requestFile(
+  const archive = await requestFile(
     '/files/batch-download',
     { name: 'files', mime: 'application/zip' },
     {
@@ -90,15 +88,14 @@ export async function downloadLibraryBatch(
       body: JSON.stringify({ items, ...(ownerUserId ? { ownerUserId } : {}) }),
     },
   );
-  const arrayBuffer = await response?.arrayBuffer().catch(() => null);
-  if (!response || !arrayBuffer) return false;
+  if (!archive) return false;
   return saveFileFromArrayBuffer({
     filename: toSafeFileName(
-      readFileName(response.headers.get('Content-Disposition')),
+      readFileName(archive.headers.get('Content-Disposition')),
       `files-${Date.now()}.zip`,
     ),
     mimeType: 'application/zip',
-    arrayBuffer,
+    arrayBuffer: await archive.content.arrayBuffer(),
   });
 }
 

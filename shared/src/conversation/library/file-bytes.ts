@@ -1,18 +1,23 @@
 import { WEB_API_BASE_URL } from '@/core/http';
-import { getGlobalAuthTokenStorage } from '@/core/session';
 import { isPageInsteadOf } from '@/core/http/web-page';
+import { getGlobalAuthTokenStorage } from '@/core/session';
+import { currentSession } from '@/core/session/current-session';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { mimeTypeOfName } from '@/platform/mime';
 import type { FileLibraryItem } from './types';
 
 type Expected = Pick<FileLibraryItem, 'name' | 'mime'>;
 
-/** Requests a file. Returns null if the request fails or the response is a web page instead of the file. */
-export async function requestFile(
+interface StoredFile {
+  content: Blob;
+  headers: Headers;
+}
+
+async function download(
   path: string,
   { name, mime }: Expected,
   init: RequestInit = {},
-): Promise<Response | null> {
+): Promise<StoredFile | null> {
   try {
     const token = await getGlobalAuthTokenStorage().getAccessToken();
     const headers = new Headers(init.headers);
@@ -22,15 +27,21 @@ export async function requestFile(
       ...init,
       headers,
     });
-    return response.ok && !isPageInsteadOf(mimeTypeOfName(name) ?? mime, response) ? response : null;
+    if (!response.ok || isPageInsteadOf(mimeTypeOfName(name) ?? mime, response)) return null;
+    return { content: await response.blob(), headers: response.headers };
   } catch (error) {
     console.error('A file could not be read:', error);
     return null;
   }
 }
 
+/**
+ * Requests a file. Returns null if the request fails, if a web page arrives instead of the file, or if the user signs out
+ * meanwhile.
+ */
+export const requestFile = (...request: Parameters<typeof download>): Promise<StoredFile | null> =>
+  currentSession().until(download(...request), null);
+
 /** Downloads a stored file with its media type. */
-export async function fetchFileBlob(fileId: number, file: Expected): Promise<Blob | null> {
-  const response = await requestFile(`/files/${encodeURIComponent(fileId)}/download`, file);
-  return (await response?.blob().catch(() => null)) ?? null;
-}
+export const fetchFileBlob = async (fileId: number, file: Expected): Promise<Blob | null> =>
+  (await requestFile(`/files/${encodeURIComponent(fileId)}/download`, file))?.content ?? null;

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { getGlobalAuthTokenStorage } from '@/core/session';
 import { testService } from '../../../../service/testing';
 import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, readFileName } from './download';
+import { fetchFileBlob } from './file-bytes';
 import { getFileLibrary, setFileFavorites } from './file-library';
 import { toSafeFileName } from './safe-file-name';
 import { getRecentChats } from './recent-chats';
@@ -93,6 +95,17 @@ test('saves nothing if the download is forbidden or fails', async () => {
   expect(await downloadLibraryFile(item)).toBe(false);
   await expect(exportReportFile(item, 'pdf')).rejects.toThrow('could not be read');
   expect(saved).toEqual([]);
+});
+
+test("does not return a user's file after he has signed out", async () => {
+  const item = await report();
+  const release = service.hold('GET /files/:id/download');
+  const fetching = vi.spyOn(globalThis, 'fetch');
+  const download = fetchFileBlob(item.file!.fileId!, item);
+  await vi.waitFor(() => expect(fetching).toHaveBeenCalled());
+  await getGlobalAuthTokenStorage().clearAuthData();
+  release();
+  expect(await download).toBeNull();
 });
 
 test.each([

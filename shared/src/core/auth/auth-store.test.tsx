@@ -99,6 +99,16 @@ it('removes an expired view session at sign-in', async () => {
   expect(await getGlobalAuthTokenStorage().getUserId()).toBe('own');
 });
 
+it("continues the user's own session after signing out of a view session", async () => {
+  service.signIn('complete');
+  const view = { token: 'view', userId: 'u-admin', expiresAt: new Date(Date.now() + 60_000).toISOString() };
+  sessionStorage.setItem('vostrel.view_session', JSON.stringify(view));
+  const auth = await start();
+  expect(auth.current.authData?.userId).toBe('u-admin');
+  await act(() => auth.current.clearAuthData());
+  expect(auth.current).toMatchObject({ isAuthenticated: true, authData: { userId: 'u-complete' } });
+});
+
 it('keeps the user id after the session is lost', async () => {
   service.signIn('complete');
   const auth = await start();

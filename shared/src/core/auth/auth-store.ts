@@ -5,7 +5,11 @@ import { nativeServices } from '@/platform/native-services';
 import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { removeViewSessionExpired } from '../session/handoff-notices';
-import { clearHandoffSession, isHandoffSessionActive } from '../session/handoff-record';
+import {
+  clearHandoffSession,
+  hasHandoffSessionRecord,
+  isHandoffSessionActive,
+} from '../session/handoff-record';
 import {
   bumpAuthLoadGeneration,
   getAuthLoadGeneration,
@@ -25,6 +29,7 @@ export interface AuthContextValue {
   loading: boolean;
   error: Error | null;
   setAuthData(data: AuthData): Promise<void>;
+  /** Signs out. In a view session, only ends that one: the user's own session continues. */
   clearAuthData(): Promise<void>;
   /** Asks the service for a new token if the current one expires soon. Returns whether there is a new one. */
   refreshToken(): Promise<boolean>;
@@ -95,11 +100,16 @@ export function createAuthStore(): AuthStore {
       clearAuthData() {
         const generation = bumpAuthLoadGeneration();
         return reportErrors('Failed to clear auth data:', async () => {
+          const wasView = hasHandoffSessionRecord();
           await tokens.clearAuthData();
           if (generation !== getAuthLoadGeneration()) return;
           set(toState(null));
           console.info('AuthContext: Auth data cleared');
           void nativeServices().push?.forget().catch(ignore);
+          if (!wasView) return;
+          // From now on, requests use the user's own session again.
+          removeViewSessionExpired();
+          await loadSession(store);
         });
       },
 

@@ -54,12 +54,18 @@ const nextTask = (): Promise<void> =>
  * requests continues at once, and all that it still sends is refused. So no action outlives its user, however many steps it has.
  */
 export async function betweenSessions<Result>(work: () => Promise<Result>): Promise<Result> {
+  const next = new UserSession();
+  const { userId } = current;
   current.end();
   await nextTask();
   try {
     return await work();
+  } catch (error) {
+    // The user stays signed in. Without the id, he would continue other users' unanswered requests.
+    next.userId = userId;
+    throw error;
   } finally {
-    current = new UserSession();
+    current = next;
   }
 }
 

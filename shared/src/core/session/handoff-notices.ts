@@ -16,7 +16,7 @@ export function notifyViewSessionReadonly(): void {
   Toast.show({ type: 'error', text1: READONLY_TOAST, visibilityTime: 5000 });
 }
 
-/** Shows a bar across the top, once per page load, until the page closes or the user signs in. */
+/** Shows a bar across the top, once per page load, until the page closes or has another session. */
 export function notifyViewSessionExpired(): void {
   if (expiredNoticeShown) return;
   expiredNoticeShown = true;
@@ -29,5 +29,5 @@ export function notifyViewSessionExpired(): void {
   document.body.prepend(bar);
 }
 
-/** After signing in the page works again, and the bar would cover the window's buttons. */
+/** With another session the page works again, and the bar would cover the window's buttons. */
 export const removeViewSessionExpired = (): void => document.getElementById(EXPIRED_BANNER_ID)?.remove();

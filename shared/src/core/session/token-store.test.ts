@@ -57,6 +57,7 @@ describe('saving', () => {
     await tokens.setAllAuthData(former);
     store.breaks(`write sw.auth.${entry}`, 1);
     await expect(tokens.setAllAuthData(session('b'))).rejects.toThrow('Failed to set all auth data');
+    expect(currentSession().userId).toBe('a');
     expect(await tokens.getAllAuthData()).toEqual(former);
     expect(logged).not.toContain('token-of');
   });

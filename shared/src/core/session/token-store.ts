@@ -307,8 +307,8 @@ export class AuthTokenStorageImpl {
       this.#queue.run(async () => {
         if (!shouldClear()) return;
         await betweenSessions(async () => {
-          this.#owner = undefined;
           await this.#stored.signOut();
+          this.#owner = undefined;
         });
       }),
     );

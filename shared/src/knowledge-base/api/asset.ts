@@ -3,7 +3,5 @@ import { withQuery } from '@/core/http/query';
 import { withKnowledgeBaseOwner } from './owner-scope';
 
 /** Reads a stored image; null after a failure. */
-export async function getKnowledgeBaseAsset(path: string, file = { name: path }): Promise<Blob | null> {
-  const response = await requestFile(withQuery('/kb/asset', withKnowledgeBaseOwner({ path })), file);
-  return (await response?.blob().catch(() => null)) ?? null;
-}
+export const getKnowledgeBaseAsset = async (path: string, file = { name: path }): Promise<Blob | null> =>
+  (await requestFile(withQuery('/kb/asset', withKnowledgeBaseOwner({ path })), file))?.content ?? null;
