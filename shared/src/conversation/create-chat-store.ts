@@ -81,11 +81,13 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       await stored.removeMessagesFromStorage(chatId);
     },
     async clearAllCache() {
-      // Unsent messages exist only here. After a sign-out they can no longer be sent.
-      const keepsUnsent = session.account !== null;
-      for (const [chatId, list] of messages.chats())
-        if (!(keepsUnsent && list.some(isUnsent))) session.clearMessages(chatId);
-      await (keepsUnsent ? stored.removeSent() : stored.removeAll());
+      // Unsent messages exist only here. Without a session, their account has just been deleted.
+      const isSignedIn = session.account !== null;
+      for (const [chatId, list] of messages.chats()) {
+        const isVisible = session.poll.isWatched(chatId);
+        if (!isSignedIn || !(isVisible || list.some(isUnsent))) session.clearMessages(chatId);
+      }
+      await (isSignedIn ? stored.removeSent() : stored.removeAll());
     },
     getCacheStats: async () => (await import('./messages/cache-stats')).readCacheStats(messages),
 

@@ -352,3 +352,12 @@ test('a press on a message focuses the text box, also after messages were select
   await pressMessage();
   expect(document.activeElement).toBe(screen.getByPlaceholderText(/输入公司名/));
 });
+
+test('the messages stay on the screen when the user clears the cache', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().join('')).toContain('已找到 42 个客户'));
+  await act(() => chat.getState().clearAllCache());
+  // Renders the window.
+  await act(async () => navigationStore.setState({ creatingNewChat: true }));
+  expect(texts().join('')).toContain('已找到 42 个客户');
+});

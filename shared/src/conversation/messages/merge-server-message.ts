@@ -1,10 +1,11 @@
 import type { ChatMessage } from '../types';
 import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
 
-/** Fields set by the client. The local value is kept if the service does not send the field. */
+/**
+ * Fields set by the client. The local value is kept if the service does not send the field. `thinking` and `isGenerating` are not
+ * kept: an answer without them is finished.
+ */
 const KEPT_WHEN_ABSENT = [
-  'thinking',
-  'isGenerating',
   'waiting',
   'tool_generating',
   'tool_text',

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '../types';
+import { isRunning } from './find-message';
 import { mergeServerDataWithMemory } from './merge-three-ways';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
@@ -146,6 +147,17 @@ test('keeps fields from the stream that the stored copy lacks', () => {
     });
   expect(merge({ total_points: null as never })).toMatchObject([streamed]);
   expect(merge({ total_points: '5' })).toMatchObject([{ ...streamed, total_points: '5' }]);
+});
+
+test('an answer that was running on the device is finished if the stored copy does not say that it is running', () => {
+  const held = answer(2, '答', { thinking: true, isGenerating: true });
+  const merged = mergeServerDataWithMemory({
+    atRequest: [held],
+    current: [held],
+    incomingMessages: [answer(2, '答案')],
+    keepsLocalText: () => false,
+  });
+  expect(merged.some(isRunning)).toBe(false);
 });
 
 test('does not use parts of a report that is still to be streamed', () => {

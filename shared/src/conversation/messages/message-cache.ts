@@ -33,7 +33,7 @@ export class ChatMessageCache {
     if (after !== before) this.#publish(chatId, after);
   }
 
-  /** Removes a chat without notifying listeners; screens keep showing its messages until they read again. */
+  /** Removes a chat without notifying listeners. A screen that shows it is empty as soon as it renders again. */
   drop(chatId: ChatId): void {
     this.#memoryCache.delete(String(chatId));
   }
