@@ -4,8 +4,8 @@ import type { ChatId, ChatMessage, ComposerQuote, FileReference, MessageId } fro
 import type { SSEStreamState, StreamStartOptions } from './stream-state';
 
 /**
- * A request of another screen to put content into the composer. The chat window consumes it once: it opens the
- * chat, then passes what is left to the composer as `ComposerExtras`.
+ * A request to put content into the composer, mostly of another screen. The chat window consumes it once: it opens the chat and
+ * fills the composer. What the composer must upload or send follows as `ComposerExtras`.
  */
 export interface ComposerIntent {
   quotes?: ComposerQuote[];
@@ -13,14 +13,14 @@ export interface ComposerIntent {
   presetFileReferences?: FileReference[];
   presetImages?: File[];
   autoSend?: boolean;
-  /** Never opens a new chat: uses the target chat, or without one the open chat. Overrides `forceNewChat` and `agentId`. */
+  /** Uses the target chat, or without one the open chat. Overrides `forceNewChat` and `agentId`. */
   reuseCurrentConversation?: boolean;
   targetConversationId?: ChatId;
   forceNewChat?: boolean;
   agentId?: number;
   agentName?: string;
 }
-/** What remains of a `ComposerIntent` after the chat window has opened the chat. The composer consumes it once. */
+/** The pictures to upload and the prompt to send for a `ComposerIntent`. The composer consumes it once. */
 export interface ComposerExtras {
   presetImages?: File[];
   autoSend?: boolean;
@@ -85,17 +85,18 @@ export interface ChatContextValue {
   startSSEStream(options: StreamStartOptions): void;
   /** Sends a failed message again. Returns false if that was impossible or the service already has it. */
   resendMessage(chatId: ChatId, messageId: MessageId): Promise<boolean>;
-  stopSSEStream(chatId: ChatId): void;
   /** Returns true if the service stopped the answer. If the request fails, the answer continues. */
   stopChatGeneration(chatId: ChatId): Promise<boolean>;
   getSSEStreamState(chatId: ChatId): SSEStreamState;
   subscribeSSEState(chatId: ChatId, listener: (state: SSEStreamState) => void): Remove;
-  /** Resumes an interrupted answer. With `syncOnly` it only reads the stored messages. */
-  recoverChatStream(chatId: ChatId, options?: { syncOnly?: boolean }): Promise<void>;
   /** Sets the visible chat, where answers started on other devices are detected. */
   setWatchedChatForStreamRecovery(chatId: ChatId | null): void;
 
   // No screen uses the following.
+  /** Closes the stream here; the service continues the answer. */
+  stopSSEStream(chatId: ChatId): void;
+  /** Resumes an interrupted answer. With `syncOnly` it only reads the stored messages. */
+  recoverChatStream(chatId: ChatId, options?: { syncOnly?: boolean }): Promise<void>;
   /** The last event received from the stream; it continues after that one. */
   getEventId(chatId: ChatId, messageId?: MessageId): string | undefined;
   setEventId(chatId: ChatId, eventId: string, messageId?: MessageId): void;

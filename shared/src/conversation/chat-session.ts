@@ -41,7 +41,7 @@ export class ChatSession {
     isBeingSent: (chatId, { id }) =>
       !this.states.isOutcomeUnknown(chatId) && sameId(this.turns.waitingMessageId(chatId), id),
   });
-  /** The signed-in user; null for guests, whose answers are not recovered. */
+  /** The signed-in user; null for guests and while the session is lost. No answers are recovered then. */
   account: ChatAccount | null = null;
   /** The user to whom the messages in memory belong, also after the session was lost. */
   #userId: string | null = null;

@@ -7,7 +7,7 @@ export const hasInterruptResumeValue = (interrupt: ChatInterrupt | null | undefi
 const findLastSystemMessage = (messages: readonly ChatMessage[]): ChatMessage | null =>
   messages.findLast((message) => message.type === 'SYSTEM') ?? null;
 
-/** Returns the last open question of the last answer. Questions of older answers are never asked again. */
+/** Returns the last open question of the last answer that was neither stopped nor has failed. Older answers do not ask again. */
 export function findComposerInterrupt(messages: readonly ChatMessage[]): ComposerInterrupt | null {
   const message = findLastSystemMessage(messages);
   const interrupts = message?.interrupts ?? [];

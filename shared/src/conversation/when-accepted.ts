@@ -1,6 +1,7 @@
 import type { ChatContextValue } from './chat-context';
 import type { ChatId, ChatMessage } from './types';
 
+/** A later acceptance is ignored. */
 const TIMEOUT_MS = 60_000;
 
 type Messages = Pick<ChatContextValue, 'getMessagesFromMemory' | 'subscribe'>;

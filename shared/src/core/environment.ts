@@ -7,7 +7,7 @@ export const ALTERNATIVE_PREFIX = 'PUBLIC_';
 const BUILD_PREFIX = 'VITE_';
 
 export const DEFAULT_APP_ENV: AppEnv = 'prod';
-/** Set at build time and checked first, so that nothing outside can select another environment. */
+/** Checked first, so that nothing outside can select another environment. */
 const BUILT_FOR = 'prod';
 
 export const ENVIRONMENT_NAMES = [STORED_PREFIX, ALTERNATIVE_PREFIX, BUILD_PREFIX, ''].map(

@@ -17,9 +17,8 @@ export {
 } from './environment';
 
 /**
- * The client's settings by name. Addresses, keys and identifiers belong to the deployment: the server writes
- * them into the page as `<script type="application/json" id="deployment">`. Versions, switches and numbers
- * are defined here.
+ * The client's settings by name. Addresses, keys and identifiers belong to the deployment: whatever serves the page, such as the
+ * host, writes them into it as `<script type="application/json" id="deployment">`. Versions, switches and numbers are defined here.
  */
 type EnvConfig = Readonly<Record<string, string>>;
 
@@ -53,7 +52,7 @@ export const DEPLOYMENT_SETTINGS = [
 ] as const;
 type DeploymentSettings = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string>>;
 
-/** Reads the deployment settings from the page; tests set them in code. */
+/** Reads the deployment settings from the page. */
 function readDeployment(): DeploymentSettings {
   if (typeof document === 'undefined') return {};
   const text = document.getElementById('deployment')?.textContent;

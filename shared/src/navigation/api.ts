@@ -90,7 +90,7 @@ export const getGroups = (readOptions?: PagedReadOptions<FavoriteGroup>): Promis
   );
 export const deleteGroup = (id: number): Promise<ApiResult> =>
   sendChange('DELETE', '/favorite/group', { id }, 'repeatable');
-/** Creates a group. */
+/** Adds messages to the favourites, as a new group. */
 export const createMessageFavorites = (
   message_ids: readonly (number | string)[],
   name: string,

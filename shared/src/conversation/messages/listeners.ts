@@ -13,8 +13,6 @@ export class Listeners<Value> {
     };
   }
 
-  has = (key: string): boolean => this.#sets.has(key);
-
   notify(key: string, value: Value): void {
     for (const listener of new Set(this.#sets.get(key))) {
       try {

@@ -35,7 +35,7 @@ interface LoadedChat {
   isLoaded?: boolean;
   /** Set once the chat was read from the service: the message before its last page, with which this page can be read again. */
   lastPage?: { cursor: MessageId | undefined } | undefined;
-  /** The last read failed or was incomplete. */
+  /** The last read failed, or what it returned may change: an answer is running or not completely stored. */
   isOutdated?: boolean;
   /** A finished answer that the service has not completely stored yet. */
   awaitedAnswer?: { id: string; since: number } | undefined;

@@ -4,7 +4,7 @@ import { useOptionalStore } from '@/platform/use-optional-store';
 import { useOptionalAuthStore } from './AuthProvider';
 
 interface DraftState<Value> {
-  /** Whether the stored drafts have been read. Guests have none. */
+  /** Whether the stored drafts have been read; always false for guests, who have none. */
   isLoaded: boolean;
   drafts: Readonly<Record<string, Value>>;
 }

@@ -7,7 +7,7 @@ import { STATE_KEY } from './wechat-authorization';
 // Separate from `wechat-authorization.ts`, which every start of the client loads.
 const AUTHORIZE_ADDRESS = 'https://open.weixin.qq.com/connect/qrconnect';
 
-/** Whether the deployment has a WeChat application. */
+/** False in the development environments, which have no WeChat application for web pages. */
 export const isWechatLoginEnabled = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
 
 export const getWechatLoginRedirectUrl = (): string => serviceWebAddress('/chat');

@@ -12,7 +12,7 @@ import type { StorageOptions } from './storage-item';
 
 const FILE_STORE_NAME = 'sable-wren-storage';
 
-/** The fallback for values that no other store accepts. Lost when the process ends. */
+/** For values of the type "memory", and for all values if the page has no stores. Lost when the process ends. */
 const memoryStorage = new Map<string, string>();
 
 interface ExportDocument {

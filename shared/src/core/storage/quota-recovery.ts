@@ -6,7 +6,8 @@ import { isQuotaExceeded } from './storage-error';
 
 /**
  * Namespaces that no service can restore. `requests`, `outreach` and, until February 2027, `checks` record requests whose
- * outcome is unknown: if they are lost, work is paid for again, and companies of a pool are never started.
+ * outcome is unknown: if they are lost, work is paid for again, and companies of a pool are never started. `checks` also has the
+ * text that a guest has typed.
  */
 const IRREPLACEABLE: readonly (string | undefined)[] = [
   STORAGE_NAMESPACES.AUTH,

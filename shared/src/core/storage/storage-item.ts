@@ -2,8 +2,8 @@ import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { SimpleCompression, SimpleCrypto } from './transforms';
 
 /**
- * Where a value is stored: for the device, for this window, in memory, or ("secure") in the host's encrypted file.
- * Without such a file, a "secure" value is only encoded as Base64, and the caller must decode it.
+ * Where a value is stored: for the device, for this window, in memory (on the web also for this window), or ("secure") in the host's
+ * encrypted file. Without such a file, a "secure" value is only encoded as Base64, and the caller must decode it.
  */
 export type StorageType = 'local' | 'session' | 'secure' | 'memory';
 
