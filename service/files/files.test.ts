@@ -17,6 +17,8 @@ test('the library lists, filters and counts files from conversations', async () 
   const [{ file }] = sheets.items;
   await ask('POST', '/favorite/files', { file_ids: [file.fileId] });
   expect((await list()).counts.favorite).toBe(counts.favorite + 1);
+  // The client lists the favourites of all sources.
+  expect((await list('source=kb')).counts.favorite).toBe(counts.favorite + 1);
   await ask('DELETE', `/favorite/files?file_id=${file.fileId}`);
   expect((await list('favorite_only=true')).items).toHaveLength(counts.favorite);
   expect((await (await ask('GET', '/files/library?sort=colour')).json()).code).toBe(52150);

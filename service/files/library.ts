@@ -157,7 +157,7 @@ export function libraryPage(call: Call) {
     report: from('report'),
     attachment: from('attachment'),
     other: from('other'),
-    favorite: favorites.filter(isShown).length,
+    favorite: call.flag('favorite_only') ? filteredItems.length : favorites.length,
     kbKind: Object.fromEntries(FILTERS.kbKind.slice(1).map((name) => [name, ofKind(name)])),
   };
   const sorted = filteredItems.toSorted(order[field]);

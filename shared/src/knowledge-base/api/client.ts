@@ -29,7 +29,7 @@ import {
 } from './read-records';
 import { asKbResult, changed, recordOrUndefined, toKbResult, type KbApiResult } from './result';
 
-/** Every call to `/kb/` except uploads (`uploads.ts`). None of them throws. */
+/** The calls to `/kb/`; uploads, files and the editing assistant have their own modules. None of them throws. */
 
 type Fields = Record<string, unknown>;
 
@@ -131,7 +131,7 @@ export const getKnowledgeBaseTasks = (limit = 20, offset = 0) =>
 
 // Web sites.
 
-/** Used where the service sends no limit. */
+/** The usual limit; the service can send another one. */
 export const KB_MAX_SITES = 5;
 export const getKnowledgeBaseSites = () =>
   get('/kb/sites', {}, ({ sites, maxSites }): KbSites => ({
@@ -168,9 +168,7 @@ export const searchKnowledgeBase = ({ scope, mode, ...query }: KbSearchQuery) =>
 /** A response without text counts as a failure, so that it never replaces a visible page. */
 export const getKnowledgeBasePage = (path: string) =>
   get('/kb/read', { path }, (page): KbPage | undefined =>
-    page['content'] === undefined && page['markdown'] === undefined
-      ? undefined
-      : (readPage(page) ?? undefined),
+    (page['content'] ?? page['markdown']) == null ? undefined : (readPage(page) ?? undefined),
   );
 export const getKnowledgeBaseFileVersions = (path: string) =>
   get('/kb/file-versions', { path }, ({ versions }) => ({ versions: readFileVersions(versions) ?? [] }));

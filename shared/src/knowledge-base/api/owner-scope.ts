@@ -3,7 +3,7 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrNull } from '@/platform/read-value';
 
-/** The owner of the open knowledge base, where it is not the signed-in user. */
+/** The owner of the open knowledge base, if it is not the signed-in user. Set only by code outside the client. */
 interface KbOwnerScope {
   userId: string;
   name: string | null;
@@ -30,7 +30,7 @@ function normalized(value: unknown): KbOwnerScope | null {
   };
 }
 
-/** Not cached: code outside the client may set it too. */
+/** Not cached, because it can change at any time. */
 const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
   normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ??
   normalized(parseJsonObject(readItemSync('sessionStorage', KEY)));

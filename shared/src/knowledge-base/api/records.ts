@@ -36,7 +36,7 @@ export interface KbSiteProgress {
   status?: string | null;
   /** Pages read. */
   used?: number | null;
-  /** Page limit of this build. */
+  /** Page limit for this site. */
   allocated?: number | null;
   /** A code, or a text for the user. */
   reason?: string | null;

@@ -15,7 +15,7 @@ export interface KbFailure extends Omit<FailedResult, 'data'> {
   details?: Record<string, unknown> | undefined;
   /** Status 409: another change was made first, or is running. */
   conflict: boolean;
-  /** The request did not reach the service. */
+  /** The connection failed: no response arrived, and the service may have received the request. */
   networkError: boolean;
 }
 /** An `ApiResult` with the details by which the knowledge base's screens choose their texts. */
@@ -80,7 +80,7 @@ export function toKbResult<Data>(
   return failure;
 }
 
-/** The failure of a request that was not sent. */
+/** A failure without a response of the service, such as a request that was not sent. */
 export const notSent = ({ error, status }: Pick<FailedResult, 'error' | 'status'>): KbFailure => ({
   success: false,
   error,

@@ -1,6 +1,6 @@
 import type { KbOverview } from './records';
 
-/** Interval at which a screen polls while the knowledge base is built. */
+/** Interval at which other domains poll while the knowledge base is built. */
 export const KB_BUILDING_POLL_MS = 10_000;
 
 const KB_BUILDING_STATUSES = ['created', 'pending', 'running'] as const;
@@ -12,6 +12,6 @@ export const isKbTaskInProgress = (status: string | null | undefined): boolean =
 export const isKbOverviewReady = (overview: KbOverview | null | undefined): boolean =>
   overview?.onboarding === 'ready' && !isKbTaskInProgress(overview.latestTask?.status);
 
-/** Whether the user has a knowledge base, in any state. Without `onboarding`, its content tells. */
+/** Whether the service reports a knowledge base, even an unfinished one. Without `onboarding`, its content tells. */
 export const isKbCreated = ({ onboarding, binding, nav, stats }: KbOverview): boolean =>
   Boolean(binding) || (onboarding ? onboarding !== 'none' : Boolean(nav?.length || stats?.lastBuildAt));

@@ -12,7 +12,7 @@ import type { PageOpeners } from '../view/navigate';
 import styles from './records.module.css';
 import { VersionPreview } from './VersionPreview';
 
-/** The files changed by a build, folded by default. */
+/** The files that a build or another task has changed, collapsed by default. */
 export function RevisionDetails({ revision, ...openers }: PageOpeners & { revision: KbRevision }) {
   const [isOpen, setIsOpen] = useState(false);
   const [previewed, setPreviewed] = useState<KbRevisionItem | null>(null);

@@ -7,7 +7,7 @@ import { KbModalError } from '../kit';
 import { KbMarkdown } from '../markdown/KbMarkdown';
 import styles from './records.module.css';
 
-/** Shows the version of a file that a build created, for files that have no page to open. */
+/** Shows a changed file without a page of its own, in the version that the change created. */
 export function VersionPreview({ item, onClose }: { item: KbRevisionItem; onClose: () => void }) {
   const { fileId, path, afterFileVersionId } = item;
   const reading = useVersionContent({ fileId, path, versionId: afterFileVersionId ?? '' });

@@ -2,7 +2,7 @@ import { KbIcon } from '../kit';
 import type { KbStep } from './progress';
 import styles from './stepper.module.css';
 
-/** Shows the steps of a build in one line. */
+/** Shows the steps of a build in a row. */
 export const KbStepper = ({ steps, label }: { steps: readonly KbStep[]; label?: string }) => (
   <ol className={styles.stepper} aria-label={label}>
     {steps.map(({ label: name, state }) => (

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { KbTask } from '../api/records';
 import { useKnowledgeBaseContext, type KnowledgeBaseState } from '../store';
 
-/** The task that this client submitted last. Lists show it until the service lists it. */
+/** The task that this client submitted last. The list of builds shows it until the service lists it. */
 
 export const getSubmittedKbTask = (store: StoreApi<KnowledgeBaseState>): KbTask | null =>
   store.getState().submitted;

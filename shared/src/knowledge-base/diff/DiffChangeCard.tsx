@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { KbBadge } from '../kit';
 import { KbMarkdown } from '../markdown/KbMarkdown';
 import styles from './change-card.module.css';
@@ -52,7 +51,7 @@ export function DiffChangeCard({ block, index, versionNo }: DiffChangeCardProps)
   );
 }
 
-const Side = ({ label, markdown, isNew }: { label: ReactNode; markdown: string; isNew?: boolean }) => (
+const Side = ({ label, markdown, isNew }: { label: string; markdown: string; isNew?: boolean }) => (
   <section className={styles['side']} data-new={isNew || undefined}>
     <h3>{label}</h3>
     <div>

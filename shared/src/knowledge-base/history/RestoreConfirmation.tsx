@@ -9,7 +9,7 @@ interface RestoreConfirmationProps {
   error?: string | null;
   maxWidth: number;
   onClose: () => void;
-  /** The dialog stays open until the promise settles. */
+  /** The dialog cannot be closed until the promise settles. */
   onConfirm: () => Promise<unknown>;
 }
 

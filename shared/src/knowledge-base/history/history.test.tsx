@@ -54,7 +54,7 @@ test('a refused restore shows the reason and keeps the page; a response without 
   expect((await screen.findByRole('alert')).textContent).toMatch(/网络/);
   expect(article()).toContain('140 名');
 
-  service.faults.add({ path: '/kb/read', body: { data: {} }, times: 1 });
+  service.faults.add({ path: '/kb/read', body: { data: { content: null } }, times: 1 });
   await press('回退到此版本', within(await version(1)));
   await press('确认恢复');
   await screen.findByText('未能更新，显示的是上次的内容');

@@ -10,7 +10,6 @@ interface KbDrawerProps {
   onClose: () => void;
   children: ReactNode;
   width?: number;
-  accessibilityLabel?: string;
   testID?: string;
 }
 export const KbDrawer = ({
@@ -18,10 +17,9 @@ export const KbDrawer = ({
   onClose,
   children,
   width = kbLayout.drawerWidth,
-  accessibilityLabel = '整理进度',
   testID,
 }: KbDrawerProps) => (
-  <GeneralSideSheet {...{ visible, onClose, width, accessibilityLabel }} slideMs={SLIDE_MS}>
+  <GeneralSideSheet {...{ visible, onClose, width }} accessibilityLabel="整理进度" slideMs={SLIDE_MS}>
     <div className={styles['drawer']} data-testid={testID}>
       {children}
     </div>

@@ -37,7 +37,6 @@ import {
   Target,
   ThumbsDown,
   ThumbsUp,
-  Trash2,
   Upload,
   X,
   type LucideIcon,
@@ -83,7 +82,6 @@ const ICONS = {
   target: Target,
   'thumb-down': ThumbsDown,
   'thumb-up': ThumbsUp,
-  trash: Trash2,
   upload: Upload,
   x: X,
 } satisfies Record<string, LucideIcon>;

@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
 import { KbButton } from './KbButton';
 import { KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
@@ -74,10 +74,8 @@ export const KbStateInline = ({ title, description, action }: KbStateInlineProps
 );
 
 /** A grey note in a dialog. */
-export const KbModalNote = ({ children, style }: { children: ReactNode; style?: CSSProperties }) => (
-  <div className={styles['note']} style={style}>
-    {children}
-  </div>
+export const KbModalNote = ({ children }: { children: ReactNode }) => (
+  <div className={styles['note']}>{children}</div>
 );
 /** An error in a dialog, with a retry button if what the dialog shows could not be read. */
 export const KbModalError = ({ text, onRetry }: { text: string; onRetry?: (() => unknown) | undefined }) => (

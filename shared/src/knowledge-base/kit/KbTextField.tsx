@@ -9,7 +9,7 @@ interface KbTextFieldProps extends Pick<
   onSubmit: () => void;
   onEscape?: () => void;
   /** Focuses the field when it appears. */
-  takesFocus?: boolean;
+  takesFocus: boolean;
   /** For a web address. */
   isAddress?: boolean;
   /** Without border and padding, for use inside a box. */
@@ -20,7 +20,7 @@ export const KbTextField = ({
   onChange,
   onSubmit,
   onEscape,
-  takesFocus = false,
+  takesFocus,
   isAddress = false,
   isBare = false,
   placeholder = isAddress ? '例如 www.example.com' : undefined,

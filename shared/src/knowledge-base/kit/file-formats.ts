@@ -2,9 +2,7 @@ import { readUtc } from '@/platform/time';
 import { formatFileSize } from '@/design/values/file-size';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
 
-/**
- * The fields of a library file that are formatted here. Times are formatted by `formatRelativeTime` (`platform/time`).
- */
+/** The fields of a library file that are formatted here. */
 interface KbFormattedFile {
   name?: string | null;
   mime?: string | null;

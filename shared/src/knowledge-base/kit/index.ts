@@ -1,4 +1,4 @@
-export { KbButton, type KbButtonProps } from './KbButton';
+export { KbButton } from './KbButton';
 export { KbCancelButton } from './KbCancelButton';
 export { KbCard, KbCardHeader } from './KbCard';
 export { KbDrawer } from './KbDrawer';
@@ -13,4 +13,4 @@ export { KbBadge, KbModalError, KbModalNote, KbNoticeStrip, KbStateCard, KbState
 export { KbPageHead } from './KbPageHead';
 export { KbSkeleton, KbSkeletonStack } from './KbSkeleton';
 export { KbTextField } from './KbTextField';
-export { kbLayout, kbToneVisual, useKbPalette, type KbPalette, type KbTone } from './palette';
+export { kbLayout, kbToneVisual, useKbPalette, type KbTone } from './palette';

@@ -31,12 +31,12 @@ const PALETTE = {
   onBrand: '#fff',
   glass: 'var(--c-glass-1)',
 } as const;
-export type KbPalette = typeof PALETTE;
+type KbPalette = typeof PALETTE;
 export const useKbPalette = (): KbPalette => PALETTE;
 
 export type KbTone = 'success' | 'warning' | 'danger' | 'brand' | 'neutral';
-/** Text and background colour of a tone; unknown tones are neutral. */
-export function kbToneVisual(palette: KbPalette, tone: KbTone | (string & {}) | undefined) {
+/** Text and background colour of a tone. */
+export function kbToneVisual(palette: KbPalette, tone: KbTone) {
   switch (tone) {
     case 'success':
       return { fg: palette.success, bg: palette.successBg };
@@ -53,9 +53,6 @@ export function kbToneVisual(palette: KbPalette, tone: KbTone | (string & {}) | 
 
 /** Widths in pixels. */
 export const kbLayout = {
-  contentMax: 1120,
-  pageMax: 1180,
-  articleMax: 760,
   drawerWidth: 380,
   /** Smallest window width for two columns. */
   twoPane: 1100,

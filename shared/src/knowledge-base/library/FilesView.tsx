@@ -66,7 +66,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     const key = file?.key?.trim();
     if (!key || typeof file?.fileId !== 'number') return false;
     setPreviewed(null);
-    openReport(key, name || '报告', chatId ?? null);
+    openReport(key, name, chatId ?? null);
     return true;
   };
   const open = (item: FileLibraryItem) => {

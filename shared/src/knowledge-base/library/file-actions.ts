@@ -31,7 +31,7 @@ export interface FileAction {
   run: () => void;
 }
 
-/** Files of the knowledge base can only be deleted with their pages. */
+/** The library never deletes files of the knowledge base. */
 const canDelete = ({ source, file }: FileLibraryItem): boolean =>
   (source === 'report' || source === 'attachment') && typeof file?.fileId === 'number';
 

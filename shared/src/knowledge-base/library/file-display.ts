@@ -31,7 +31,7 @@ export const SOURCE_ICONS: Record<string, KbIconName> = {
   other: 'layers',
 };
 
-/** The collection status of a file, or whether a chat can reference it. */
+/** The import status of a file of the knowledge base; for others, whether they can be referenced or previewed. */
 export function statusPillOf({
   source,
   status,

@@ -76,7 +76,7 @@ const SOURCE_TITLES: Record<FileSource, readonly [title: string, description: st
   attachment: ['对话附件', '对话中上传的图片与文档'],
   other: ['其他', '历史类型与特殊数据文件'],
 };
-export function titleOf({ source, favoriteOnly }: LibraryFilters, isGrid = false) {
+export function titleOf({ source, favoriteOnly }: LibraryFilters, isGrid: boolean) {
   if (favoriteOnly) return ['收藏的文件', '跨来源收藏的常用文件'] as const;
   const [title, description] = SOURCE_TITLES[source];
   return [title, isGrid && source === 'all' ? '网格浏览 · 支持跨来源批量下载与引用' : description] as const;

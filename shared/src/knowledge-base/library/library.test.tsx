@@ -131,6 +131,10 @@ test('a failed deletion can be retried; a deleted file is deselected', async () 
   await pressText('确认删除');
   await waitFor(() => expect(screen.queryByLabelText(/^打开预览 询盘 04/)).toBeNull());
   expect(screen.getByLabelText<HTMLInputElement>('全选本页').indeterminate).toBe(false);
+  // The list is still reloading.
+  await press(/^询盘 03.* 的操作$/);
+  await pressText('删除');
+  screen.getByText('确认删除');
 });
 
 test('deleting a file that no longer exists counts as success', async () => {
@@ -160,6 +164,20 @@ test('shows a file named .pdf only as a PDF, and not at all if it is another for
   expect(objectUrlBlobs[Number.parseInt(frame.src.replace('blob:', ''), 10) - 1]?.type).toBe(
     'application/pdf',
   );
+});
+
+test('keeps customs records if they cannot be loaded again', async () => {
+  const file = { fileId: 1, key: 'x', type: 'tendata', tendataId: 1 };
+  const item = { uid: 'x', name: 'x.json', source: 'other', file } as const;
+  service.faults.add({ path: '/tendata/:id', body: { data: {} }, times: 1 });
+  const { rerender } = render(<FileContent item={item} />, { wrapper: ClientStores });
+  await waitFor(() => expect(screen.queryByText('正在读取 Tendata 数据…')).toBeNull());
+  rerender(<p />);
+  service.faults.add({ path: '/tendata/:id', offline: true });
+  rerender(<FileContent item={item} />);
+  await waitFor(() => expect(console.error).toHaveBeenCalled());
+  await act(async () => undefined);
+  expect(screen.queryByText(/^Tendata 数据暂时读取失败/)).toBeNull();
 });
 
 test('lists older files if the newest cannot be referenced', async () => {
@@ -228,6 +246,13 @@ test('the confirmation distinguishes files with the same name, and only the righ
   await openImageMenu();
   await pressText('下载');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('「image.png」下载失败，请稍后重试'));
+  const finishDownload = service.hold('GET /files/:id/download');
+  for (const _ of [1, 2]) {
+    await openImageMenu();
+    await pressText('下载');
+  }
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('上一个文件还在下载，请稍候'));
+  finishDownload();
   await openImageMenu();
   await pressText('删除');
   await screen.findByText(/将删除「image.png」（.*2020\D0?1\D0?1\D.*）/);

@@ -63,7 +63,7 @@ export function useFileOperations(
         changeFiles((file) => (file.uid === item.uid ? { ...file, isFavorite: isOn } : file));
         if (isOn) showSuccess(`已收藏「${name}」`);
         else showInfo(`已取消收藏「${name}」`);
-        await refresh();
+        void refresh();
       }),
 
     favoriteAll: (items: readonly FileLibraryItem[]) =>
@@ -83,16 +83,18 @@ export function useFileOperations(
           showSuccess(`已收藏 ${added.length} 个文件`);
         }
         // One of the two requests may have succeeded.
-        await refresh();
+        void refresh();
       }),
 
-    download: (item: FileLibraryItem) =>
+    download(item: FileLibraryItem) {
+      if (busy.has('download')) return showInfo('上一个文件还在下载，请稍候');
       void runOnce('download', async () => {
         // Null if the user has cancelled.
         const isSaved = await downloadLibraryFile(item, owner);
         if (isSaved) showSuccess(`已开始下载「${item.name}」`);
         else if (isSaved === false) showInfo(`「${item.name}」下载失败，请稍后重试`);
-      }),
+      });
+    },
 
     downloadAll: (items: readonly FileLibraryItem[]) =>
       void runOnce('download all', async () => {
@@ -133,7 +135,7 @@ export function useFileOperations(
           // Without a response the outcome is unknown.
           const unchangedNote = response.data === undefined ? '' : '，未做任何改动';
           showInfo(`删除「${name}」失败（${statusText(response)}）${unchangedNote}，请稍后重试`);
-          return refresh();
+          return void refresh();
         }
         setFileToDelete(null);
         changeFiles((file) => (file.uid === fileToDelete.uid ? null : file));
@@ -141,7 +143,7 @@ export function useFileOperations(
         // The sidebar's search can show the file too.
         void navigationStore.getState().refreshFiles();
         showInfo(`已删除「${name}」`);
-        await refresh();
+        void refresh();
       }),
   };
 }

@@ -40,7 +40,7 @@ export function FileGrid({ items, selected, activeUid, handlers, onToggleSelect 
 
 const FileCard = memo(function FileCard(props: FileEntryProps) {
   const { item, isSelected, isActive, handlers, onToggleSelect } = props;
-  const name = item.name || '—';
+  const { name } = item;
   const location = fileLocationLabel(item);
   const updated = useTimeText(() => formatRelativeTime(item.updatedAt));
   return (

@@ -80,7 +80,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
   const { item, isSelected, isActive, handlers, onToggleSelect } = props;
   const [isMenuOpen, setMenuOpen] = useState(false);
   const actions = resolveFileActions(item, handlers);
-  const name = item.name || '—';
+  const { name } = item;
   const updated = useTimeText(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the row does the same by keyboard.

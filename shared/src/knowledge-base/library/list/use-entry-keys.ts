@@ -1,7 +1,7 @@
 import type { KeyboardEvent, RefObject } from 'react';
 import { useOneTabStop } from '@/design/controls/group';
 
-/** Controls that every entry has. Arrow keys move between the same control of different entries. */
+/** Arrow up and down move between the same control of different entries, or to the checkbox if it is missing. */
 const CONTROLS = ['input', '[data-opens-row]', '[data-star]', '[aria-haspopup=menu]'];
 
 /** Makes the list a single tab stop, with arrow keys within and between entries. */

@@ -7,7 +7,6 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FILES_SEARCH_PLACEHOLDER } from '../../kit';
 import { FileTypeIcon } from '../list/marks';
-import { FILE_SELECTION_LIMIT } from '../selection';
 import { fileSummary } from './ReferencedFiles';
 import styles from './picker.module.css';
 
@@ -34,7 +33,7 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
       >
         {isFull ? `已选满 ${limit} 个文件` : '＋ 添加其他文件'}
       </button>
-      {isOpen && !isFull ? <Search items={items} onAdd={onAdd} /> : null}
+      {isOpen && !isFull ? <Search items={items} limit={limit} onAdd={onAdd} /> : null}
     </div>
   );
 }
@@ -42,19 +41,18 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
 /**
  * Reads files until there are enough that can be attached: the newest ones may not be, or may be selected already.
  */
-async function referenceCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
+async function referenceCandidates(q: string, limit: number): Promise<ApiResult<FileLibraryItem[]>> {
   const found: FileLibraryItem[] = [];
   for (let offset = 0; ; offset += PAGE_SIZE) {
     const response = await getFileLibrary({ q, limit: PAGE_SIZE, ...(offset && { offset }) });
     if (response.error !== undefined) return response;
     const { items } = response.data;
     found.push(...items.filter(({ capabilities }) => capabilities?.reference));
-    if (found.length > FILE_SELECTION_LIMIT || items.length < PAGE_SIZE)
-      return { data: found, status: response.status };
+    if (found.length > limit || items.length < PAGE_SIZE) return { data: found, status: response.status };
   }
 }
 
-function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
+function Search({ items, limit, onAdd }: AddFilesProps) {
   const [query, setQuery] = useState('');
   const [searchText, setSearchText] = useState('');
   const trimmedQuery = query.trim();
@@ -62,7 +60,7 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
     const timer = setTimeout(() => setSearchText(trimmedQuery), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [trimmedQuery]);
-  const reading = useReading(['files to add', searchText], () => referenceCandidates(searchText));
+  const reading = useReading(['files to add', searchText], () => referenceCandidates(searchText, limit));
   const { isLoading, failure, retry } = reading;
   const data = loadedData(reading);
   const found = data?.filter(({ uid }) => !items.some((item) => item.uid === uid));

@@ -156,11 +156,14 @@ function Customs({ id }: { id: number | string }) {
   );
   const { failure, retry } = reading;
   const data = loadedData(reading);
-  if (failure) return <Unavailable text="Tendata 数据暂时读取失败，可下载后查看" onRetry={retry} />;
-  return data ? (
-    <div className={styles['report']}>
-      <CustomsReport data={data} />
-    </div>
+  if (data)
+    return (
+      <div className={styles['report']}>
+        <CustomsReport data={data} />
+      </div>
+    );
+  return failure ? (
+    <Unavailable text="Tendata 数据暂时读取失败，可下载后查看" onRetry={retry} />
   ) : (
     <Loading text="正在读取 Tendata 数据…" />
   );

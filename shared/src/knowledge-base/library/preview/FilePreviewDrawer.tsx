@@ -52,7 +52,7 @@ function Body({ item, handlers }: { item: FileLibraryItem; handlers: FileHandler
     <div className={styles['body']}>
       <div className={styles['name']}>
         <FileTypeIcon item={item} size={36} />
-        <strong title={item.name}>{item.name || '—'}</strong>
+        <strong title={item.name}>{item.name}</strong>
       </div>
       <div className={styles['row']}>
         <FileSourceBadge source={source} />

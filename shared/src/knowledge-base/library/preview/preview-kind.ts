@@ -12,11 +12,11 @@ type FilePreviewKind =
   | 'file-text'
   | 'unsupported';
 
-const PAGE_EXTENSIONS = new Set(['md', 'markdown']);
-const TEXT_EXTENSIONS = new Set([...PAGE_EXTENSIONS, 'mdx', 'txt']);
+const MARKDOWN_EXTENSIONS = new Set(['md', 'markdown']);
+const TEXT_EXTENSIONS = new Set([...MARKDOWN_EXTENSIONS, 'mdx', 'txt']);
 
 const isKbPage = ({ source, kb, name }: FileLibraryItem): boolean =>
-  source === 'kb' && (kb?.kind === 'page' || PAGE_EXTENSIONS.has(extensionOf(name)));
+  source === 'kb' && (kb?.kind === 'page' || MARKDOWN_EXTENSIONS.has(extensionOf(name)));
 
 /** The kind of preview for a file. */
 export function resolvePreviewKind(item: FileLibraryItem): FilePreviewKind {

@@ -32,7 +32,7 @@ function Picture({
       const data = await getKnowledgeBaseAsset(path);
       return data ? { data, status: 200 } : { error: 'unreadable', status: 500 };
     },
-    { discardOnClose: true, forGuests: true },
+    { discardOnClose: true },
   );
   const { failure } = reading;
   const file = loadedData(reading);
@@ -43,7 +43,7 @@ function Picture({
     return () => void address.then((created) => URL.revokeObjectURL(created));
   }, [file]);
 
-  if (failed || failure) return <PictureFailure name={alt || path} />;
+  if (failed || (failure && !src)) return <PictureFailure name={alt || path} />;
   if (!src)
     return (
       <span className={styles['loading']} role="status">
