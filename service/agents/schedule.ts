@@ -1,7 +1,15 @@
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import { defineData, merge, recordOrEmpty, routes, type Call } from '../core';
+import {
+  countProjectedEnabledSchedules,
+  getCurrentTierLabel,
+  SCHEDULE_LIMIT_BY_TIER,
+} from '@/agents/model/tier-limits';
+import { resolveMemberType } from '@/credit/member-type';
+import { defineData, HttpError, merge, recordOrEmpty, routes, type Call } from '../core';
+import { membershipOf } from '../credit/membership';
 import { agentOf, ownAgentOf } from './visible';
 import type { AgentRecord } from './records';
+import { agents } from './seed';
 
 /** Notification settings for completed runs, as the client saved them. */
 export const notifications = defineData(
@@ -26,9 +34,20 @@ function toBody(call: Call, agent: AgentRecord = agentOf(call)) {
   };
 }
 
+/** Limits the audiences with automatic runs to what the membership allows. Those turned on under an earlier membership stay on. */
+function checkLimit({ world, me }: Call, { id }: AgentRecord): void {
+  const tier = resolveMemberType(membershipOf(world, me));
+  const limit = SCHEDULE_LIMIT_BY_TIER[tier];
+  const audiences = world.ownedBy(agents, me).filter(({ agent_type }) => agent_type === 'acquisition');
+  if (countProjectedEnabledSchedules(audiences, id) > limit)
+    throw new HttpError(400, `自动运行已达上限：${getCurrentTierLabel(tier)}最多可开启 ${limit} 个`);
+}
+
 /** Applies the fields of the request. The switch and the schedule are stored in the agent itself. */
 function updateSchedule(call: Call) {
   const agent = ownAgentOf(call);
+  const isTurnedOn = call.flag('enabled') && !agent.schedule_enabled;
+  if (isTurnedOn && agent.agent_type === 'acquisition') checkLimit(call, agent);
   const { schedule_cron, notification } = call.body;
   if (typeof schedule_cron === 'string') agent.schedule_cron = schedule_cron;
   if ('enabled' in call.body) agent.schedule_enabled = call.flag('enabled');

@@ -3,8 +3,8 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 
 /**
- * The membership that limits automatic runs and the number of companies per run. The service checks both too, so an
- * unknown membership limits nothing here; it must not be treated as a free one.
+ * The membership that limits automatic runs and the number of companies per run. While it is unknown, it limits nothing here and
+ * must not be treated as a free one. The service checks automatic runs too.
  */
 export function useMemberLimits() {
   const tier = useCreditContext((state) => state.memberType);

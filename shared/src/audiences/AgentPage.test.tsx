@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
-import { getAgent } from '@/agents/calls/agents';
+import { getAgent, patchAgentSchedule } from '@/agents/calls/agents';
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { pause } from '@/platform/pause';
 import { navigation } from '@/routing/navigation';
@@ -122,7 +122,7 @@ test('keeps an audience whose deletion was refused, and shows why', async () => 
   expect(screen.getByText('北美户外渠道')).toBeTruthy();
 });
 
-test('automatic runs need a notification channel; a late response closes no other dialog', async () => {
+test('automatic runs need a notification channel and are limited; a late response closes no other dialog', async () => {
   await openHub();
   const [autoRun] = await screen.findAllByRole('switch', { name: '开启自动找客' });
   await user.click(autoRun as HTMLElement);
@@ -131,6 +131,10 @@ test('automatic runs need a notification channel; a late response closes no othe
   expect(service.sent('PATCH /agents/10/schedule')).toEqual([]);
   await press('邮件推送', dialog);
   await user.type(await dialog.findByRole('textbox'), 'lin@lanche.example{Enter}');
+  // Two audiences run automatically already.
+  await press('保存并开启', dialog);
+  expect(await screen.findByText('自动运行已达上限：高级版会员最多可开启 2 个')).toBeTruthy();
+  await patchAgentSchedule(8, { enabled: false });
   const finishSaving = service.hold('PATCH /agents/10/schedule');
   await press('保存并开启', dialog);
   await press('取消', dialog);

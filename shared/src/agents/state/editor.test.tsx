@@ -168,6 +168,8 @@ test('restores unsaved edits after a restart, on top of newer stored values', as
 });
 
 test('creates the agent before its schedule; if the schedule is invalid, the next save updates the same agent', async () => {
+  // Makes room for another agent with automatic runs.
+  service.world.get(agents).find(({ id }) => id === 8)!.schedule_enabled = false;
   const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
   await runAction(() => current().openNewForm());

@@ -25,7 +25,7 @@ const TURNED_ON = { timetable: { enabled: true } };
 
 /**
  * Turns on automatic runs. Opens enabled, with the saved times and channels. The form checks the membership's limit only when the
- * user presses its switch.
+ * user presses its switch; the service checks it when they are saved.
  */
 export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
   const recordForm = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));
