@@ -12,5 +12,5 @@ export const serializeRecipients = (addresses: readonly string[]): string => add
 /** Parses typed or pasted recipients such as "Vera Li <vera@x.cn>; jo@x.cn". */
 export const parsePastedRecipients = (text: string): string[] =>
   parseEmailRecipients(
-    text.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),
+    text.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;、]+/g, ','),
   );

@@ -49,6 +49,7 @@ test('prepares a stored schedule for saving: secrets unchanged, recipients uniqu
 test.each([
   ['a@x.cn;b@x.cn', ['a@x.cn', 'b@x.cn']],
   ['a@x.cn b@x.cn, a@x.cn', ['a@x.cn', 'b@x.cn']],
+  ['a@x.cn、b@x.cn', ['a@x.cn', 'b@x.cn']],
   ['Vera Li <vera@x.cn>; "Jo, Sales" <jo@x.cn>', ['vera@x.cn', 'jo@x.cn']],
 ])('reads the recipients in %j', (written, recipients) =>
   expect(parsePastedRecipients(written)).toEqual(recipients),

@@ -137,7 +137,9 @@ function Presets({ kb, layout, appliedPresetId, onFill }: Props) {
       重试
     </Button>
   );
-  if (kb.error) return <Message text={kb.error}>{retryButton}</Message>;
+  // After a failed reload, the earlier presets can still be used.
+  const isUsable = selected && !kb.isGenerating;
+  if (kb.error && !isUsable) return <Message text={kb.error}>{retryButton}</Message>;
   if (kb.isGenerating) return <Waiting text="正在从理想客户画像提炼客群方案…" />;
   if (kb.isLoading) return <Waiting text="正在读取企业档案…" />;
   if (!selected) {

@@ -5,6 +5,7 @@ import { createAgent, deleteAgent, getAgent, updateAgent } from '@/agents/calls/
 import { audienceRequest } from '@/agents/model/audience-request';
 import type { AgentRecord } from '@/agents/model/record';
 import { useAgentContext } from '@/agents/store';
+import { pause } from '@/platform/pause';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -188,6 +189,18 @@ test('a failed load is not shown as a missing knowledge base', async () => {
   expect(screen.queryByText('建立企业档案')).toBeNull();
   await press('重试');
   expect(await screen.findByText('已匹配 6 个客群')).toBeTruthy();
+});
+
+test('a failed reload keeps the presets', async () => {
+  await open();
+  expect(await screen.findByText('已匹配 6 个客群')).toBeTruthy();
+  service.faults.add({ path: '/kb/audience-presets', status: 503 });
+  const loads = service.sent('GET /kb/audience-presets').length;
+  await reopenPage();
+  await waitFor(() => expect(service.sent('GET /kb/audience-presets').length).toBeGreaterThan(loads));
+  await act(() => pause(100));
+  await applyPreset();
+  expect((await product()).value).not.toBe('');
 });
 
 test('shows the organisation’s balance to its members', async () => {

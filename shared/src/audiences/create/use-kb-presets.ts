@@ -40,7 +40,7 @@ export function useKbPresets() {
   );
   const [isRetrying, setRetrying] = useState(false);
   return {
-    /** Undefined while loading and after a failure. */
+    /** Undefined until the first load has succeeded. */
     kbState,
     hasKbFailed: kbFailure !== null,
     retryKb,

@@ -1,25 +1,30 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
 import { expect, test } from 'vitest';
-import { useAgentContext } from '@/agents/store';
+import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { pause } from '@/platform/pause';
 // Lazily loaded components, imported here so that loading does not count towards the test's time.
 import '@/prospects/list/CompanyCardList';
 import '../dialogs';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { agentRuns, newRun } from '../../../../service/agents/run-records';
 import { testService } from '../../../../service/testing';
 import { AudienceWorkspace } from './AudienceWorkspace';
 
 // In the local service, chat 103 contains the runs of audience 7.
 const service = testService({ as: 'complete' });
 
-function Page() {
-  const isKnown = useAgentContext(({ agents }) => agents.length > 0);
+function Page({ id = 7, member = null }: { id?: number; member?: string | null }) {
+  const navigation = navigationContext.useStoreApi();
+  useEffect(() => navigation.setState({ selectedOrgMemberUserId: member }), [navigation, member]);
   return (
     <>
-      {isKnown ? <AudienceWorkspace agentId={7} agentName="欧洲灯具买家" autoOpenChatId={null} /> : null}
+      <AudienceWorkspace agentId={id} agentName="欧洲灯具买家" autoOpenChatId={null} />
       <ToastComponent />
     </>
   );
@@ -64,12 +69,45 @@ test('asks about companies in a new chat if the chat of the runs was deleted', a
   expect(screen.queryByRole('tab', { name: 'AI对话' })).toBeNull();
 });
 
+test('the deleted chat of a colleague’s audience cannot be opened', async () => {
+  service.signIn('admin');
+  const { user_id } = ACCOUNTS.quota;
+  const deletedChat = 9999;
+  const run = newRun(900, { id: 9, user_id }, deletedChat, service.world.time());
+  service.world.get(agentRuns).push({ ...run, finished_at: run.started_at });
+  startRouter('/agent?task=9');
+  render(<Page id={9} member={user_id} />, { wrapper: ClientStores });
+  expect(await screen.findByText('同事的客群')).toBeTruthy();
+  await waitFor(() => expect(service.sent(`GET /chats/${deletedChat}`)).not.toEqual([]));
+  await act(() => pause(100));
+  expect(screen.getByRole('button', { name: '打开对话' })).toHaveProperty('disabled', true);
+});
+
 test('a failed load is not shown as "no companies" or "automatic runs off"', async () => {
   service.faults.add({ path: '/agents/7/*', status: 503 });
   startRouter('/agent?task=7');
   render(<Page />, { wrapper: ClientStores });
   await screen.findByRole('radio', { name: '查看全部' });
   expect(screen.getByRole('switch', { name: '自动找客已开启' })).toHaveProperty('checked', true);
+});
+
+test('turns automatic runs off even if the workspace cannot be reloaded', async () => {
+  const { user } = await open();
+  const reload = 'GET /agents/7/workspace-summary';
+  service.faults.add({ path: '/agents/7/workspace-summary', status: 503 });
+  const loads = service.sent(reload).length;
+  await user.click(screen.getByRole('switch', { name: '自动找客已开启' }));
+  await waitFor(() => expect(service.sent(reload).length).toBeGreaterThan(loads));
+  await act(() => pause(100));
+  expect(screen.getByRole('switch', { name: '自动找客未开启' })).toHaveProperty('checked', false);
+});
+
+test('members with unlimited points never run out of them', async () => {
+  const account = { member_type: 3, member_expired: false };
+  service.faults.add({ path: '/users/:id/points', body: { data: { account, available_points: 0 } } });
+  await open();
+  await act(() => pause(300));
+  expect(screen.queryByText(/小鱼干不足/)).toBeNull();
 });
 
 test('a failed start restores the previous view and can be retried', async () => {

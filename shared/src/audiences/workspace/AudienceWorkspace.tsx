@@ -1,5 +1,6 @@
 import { Info, X } from 'lucide-react';
 import { useCallback, useState } from 'react';
+import type { AcquisitionAgent } from '@/agents/model/record';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { Button, IconButton } from '@/design/controls/button';
@@ -21,35 +22,38 @@ import styles from './workspace.module.css';
 
 /** The workspace of an audience, with its companies, runs and chat. */
 export function AudienceWorkspace(props: AudienceWorkspaceProps) {
+  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === props.agentId));
   const [view, setView] = useState(DEFAULT_VIEW);
   const changeView = useCallback(
     (change: Partial<ViewSettings>) => setView((current) => ({ ...current, ...change })),
     [],
   );
   // When another audience is opened, the key resets everything except the view.
-  return <Workspace key={props.agentId} {...props} view={view} changeView={changeView} />;
+  return agent ? (
+    <Workspace key={agent.id} {...props} agent={agent} view={view} changeView={changeView} />
+  ) : null;
 }
 
 interface WorkspaceProps extends AudienceWorkspaceProps {
+  agent: AcquisitionAgent;
   view: ViewSettings;
   changeView: (change: Partial<ViewSettings>) => void;
 }
 
-function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
+function Workspace({ agent, agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
   const toast = useToast();
-  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   const checkIsOwn = useIsOwn();
   const isOwn = checkIsOwn(agent);
   const agentStore = useAgentStore();
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
-  const run = useRun({ agentId, autoOpenChatId, isOwn });
+  const run = useRun({ agentId, autoOpenChatId });
   const results = useResults(agentId, run);
   const { dispatch, counts, runChatId, isRunActive } = run;
   const { summary } = run.state;
   const composer = useRunChatComposer(run);
   const { openRunChatComposer, followUpLabel } = composer;
   const [open, setOpen] = useState<OpenDialog | null>(null);
-  const openDialog = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
+  const openDialog = (dialog: OpenDialog['dialog']) => setOpen({ dialog, agent });
 
   const { companies, markRead } = results;
   useCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => {
@@ -65,7 +69,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       await Promise.all([run.refreshWorkspace(), refreshAgents()]);
   }
 
-  const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;
+  const target = summary?.target_lead_count ?? agent.prompt_slots?.run?.target_lead_count ?? 0;
   const progress = `${counts.current}${target ? ` / ${target}` : ''} 家`;
   const isNew = isOwn && summary !== null && !summary.latest_run && !summary.total_companies && !isRunActive;
   return (
@@ -73,7 +77,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       <section className={styles.main} aria-label={agentName}>
         {isNew && !view.isIntroClosed ? <Intro onClose={() => changeView({ isIntroClosed: true })} /> : null}
         <WorkspaceHeader
-          agentId={agentId}
+          agent={agent}
           agentName={agentName}
           isOwn={isOwn}
           run={run}
@@ -82,7 +86,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
           onToggleAutoRun={(isOn) => (isOn ? openDialog('autoRun') : stopAutoRun())}
         />
         <ConditionChips
-          chips={agent ? buildIcpChips(agent) : []}
+          chips={buildIcpChips(agent)}
           isExpanded={view.areChipsOpen}
           onToggle={() => changeView({ areChipsOpen: !view.areChipsOpen })}
         />

@@ -12,8 +12,7 @@ import type { Run } from './use-run';
 import type { useRunChatComposer } from './use-run-chat-composer';
 
 interface Props {
-  /** Undefined until the audiences were loaded. */
-  agent: AcquisitionAgent | undefined;
+  agent: AcquisitionAgent;
   agentName: string;
   run: Run;
   composer: ReturnType<typeof useRunChatComposer>;
@@ -33,7 +32,7 @@ export function OpenTabs({ agent, agentName, run, composer, width, onWidthChange
   useRoomForPanel(hasTabs);
   const companyChatId = composer.isChatDeleted
     ? null
-    : (runChatId ?? agent?.audience_card?.primary_chat_id ?? null);
+    : (runChatId ?? agent.audience_card?.primary_chat_id ?? null);
 
   const toPanelTab = (tab: AudienceWorkspaceTab): CustomerTabItem => {
     if (tab.kind === 'company')

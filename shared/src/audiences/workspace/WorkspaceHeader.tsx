@@ -14,8 +14,10 @@ import {
 } from 'lucide-react';
 import { useState } from 'react';
 import { buildAgentHubUrl, buildAgentUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
+import type { AcquisitionAgent } from '@/agents/model/record';
 import { buildAgentRunEstimate } from '@/agents/model/run-cost';
 import { AGENT_COPY } from '@/agents/model/texts';
+import { isUnlimited } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { useAgentContext } from '@/agents/store';
 import { Button, IconButton } from '@/design/controls/button';
@@ -29,7 +31,7 @@ import type { Run } from './use-run';
 import styles from './workspace.module.css';
 
 interface Props {
-  agentId: number;
+  agent: AcquisitionAgent;
   agentName: string;
   /** A colleague's audience is read-only. */
   isOwn: boolean;
@@ -42,7 +44,7 @@ interface Props {
 
 /** The name, run status and actions of the audience. */
 export function WorkspaceHeader({
-  agentId,
+  agent,
   agentName,
   isOwn,
   run,
@@ -51,14 +53,14 @@ export function WorkspaceHeader({
   onToggleAutoRun,
 }: Props) {
   const { isRunActive, runChatReplying, startBlocked, isStarting, runChatId } = run;
-  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
-  // Falls back to the list until the summary is loaded.
-  const isAutomatic = (run.state.summary?.schedule_enabled ?? agent?.schedule_enabled) === true;
-  // Until the balance is loaded, it is assumed to suffice.
-  const points = useCreditContext(({ credit, quotaEnabled, remainingQuota, creditLoaded }) =>
-    creditLoaded ? (quotaEnabled ? remainingQuota : credit) : Infinity,
-  );
-  const { perLeadPoints } = buildAgentRunEstimate(agent?.prompt_slots ?? {});
+  const isAutomatic = agent.schedule_enabled === true;
+  const points = useCreditContext(({ account, credit, quotaEnabled, remainingQuota, creditLoaded }) => {
+    // Until the balance is loaded, it is assumed to suffice.
+    if (!creditLoaded) return Infinity;
+    if (quotaEnabled) return remainingQuota;
+    return isUnlimited(account) ? Infinity : credit;
+  });
+  const { perLeadPoints } = buildAgentRunEstimate(agent.prompt_slots ?? {});
   const isOutOfPoints = isOwn && hasRunOutOfPoints(run.state, points, perLeadPoints);
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
   const startLabel = isRunActive ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
@@ -85,7 +87,7 @@ export function WorkspaceHeader({
       disabled: runChatId === null,
       run: openChat,
     },
-    { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
+    { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agent.id) },
     { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onOpenDialog('delete') },
   ];
   return (
@@ -101,7 +103,7 @@ export function WorkspaceHeader({
           返回<span className={styles.wideOnly}>我的客群</span>
         </span>
       </Button>
-      <AudienceSwitcher agentId={agentId} agentName={agentName} />
+      <AudienceSwitcher agentId={agent.id} agentName={agentName} />
       {isOutOfPoints && !isRunActive ? (
         <span className={styles.status}>
           小鱼干不足 · 上次找到 {run.state.summary?.latest_run?.found_count} 家
@@ -154,7 +156,7 @@ export function WorkspaceHeader({
   );
 }
 
-function AudienceSwitcher({ agentId, agentName }: Pick<Props, 'agentId' | 'agentName'>) {
+function AudienceSwitcher({ agentId, agentName }: { agentId: number; agentName: string }) {
   const agents = useAgentContext((state) => state.agents);
   const [isOpen, setOpen] = useState(false);
   return (

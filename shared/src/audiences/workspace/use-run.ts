@@ -28,13 +28,10 @@ const OPTIMISTIC_RUN_TIMEOUT_MS = 90_000;
 /** The first list may not include the start or end of a run yet, so it is loaded twice. */
 const SECOND_REFRESH_MS = 8000;
 
-interface RunInputs extends Omit<AudienceWorkspaceProps, 'agentName'> {
-  /** A colleague's chats cannot be loaded. */
-  isOwn: boolean;
-}
+type RunInputs = Omit<AudienceWorkspaceProps, 'agentName'>;
 
 /** The state of an audience's runs, polled from the service and updated immediately by runs started here. */
-export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
+export function useRun({ agentId, autoOpenChatId }: RunInputs) {
   const toast = useToast();
   const runAgent = useAgentContext((store) => store.runAgentHeadless);
   const [state, dispatch] = useReducer(reduceRunState, INITIAL_STATE);
@@ -43,13 +40,13 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const { report, refresh } = useReport(agentId);
   const isRunActive = isRunning(state);
   const runChatId = runChatOf(state);
-  const isChatDeleted = useIsChatDeleted(isOwn ? runChatId : null);
+  const isChatDeleted = useIsChatDeleted(runChatId);
   const runChatReplying = useIsReplying(runChatId);
   // A message in the chat may start a run too.
   const startBlocked = isRunActive || runChatReplying;
   usePolling(refresh, startBlocked);
   useStartExpiry(state, runChatReplying, refresh, dispatch);
-  useRefreshListWithRuns(state);
+  useRefreshList(state);
 
   // Dispatched while rendering, not in effects, so that no outdated state is shown.
   if (autoOpenChatId !== null && autoOpenChatId !== state.firstRunChatId)
@@ -153,12 +150,12 @@ function useStartExpiry(
   }, [isAnswered, refresh, dispatch]);
 }
 
-/** Refreshes the list of audiences when a run starts or ends, since their cards show both. */
-function useRefreshListWithRuns({ summary }: RunState): void {
+/** Refreshes the list of audiences when a run starts or ends, or the schedule was switched elsewhere: the list has both. */
+function useRefreshList({ summary }: RunState): void {
   const refreshAgents = useAgentContext((store) => store.refreshAgents);
   const run = summary?.latest_run;
   const endedRunId = run?.finished_at ? run.id : null;
-  const lastChange = summary?.is_running ? 'started' : endedRunId;
+  const lastChange = summary && `${summary.is_running ? 'started' : endedRunId} ${summary.schedule_enabled}`;
   useEffect(() => {
     if (lastChange === null) return;
     const refresh = () => void refreshAgents({ isQuiet: true });
