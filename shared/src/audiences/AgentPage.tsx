@@ -132,11 +132,11 @@ function useFirstRunChat(route: AgentRouteState) {
     return () => setStarted((latest) => (latest?.agentId === agentId ? null : latest));
   }, [isOpen, agentId]);
   const openFirstRun = useCallback(
-    (id: number, chatId: number | null) => {
+    (id: number, chatId: number) => {
       // `route` is the one on which the user started the run.
       const hasLeft = currentRoute.current !== route || !isMounted();
       if (hasLeft) return void refresh({ isQuiet: true });
-      setStarted(chatId ? { agentId: id, chatId } : null);
+      setStarted({ agentId: id, chatId });
       replaceAgentUrl(id);
     },
     [route, currentRoute, isMounted, refresh],

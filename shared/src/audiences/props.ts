@@ -3,7 +3,7 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 export interface AudienceNewProps {
   copyFrom: AcquisitionAgent | undefined;
   /** The audience was created and its first run has started in this chat. */
-  onStarted: (agentId: number, chatId: number | null) => void;
+  onStarted: (agentId: number, chatId: number) => void;
 }
 
 export interface AudienceWorkspaceProps {

@@ -5,7 +5,7 @@ import {
   type ApiResult,
 } from '@/core/http';
 
-/** Uploads a file that agents can read; returns its path in the public bucket. */
+/** Uploads a file for agents, or an image for their mails; returns its path in the public bucket. */
 export async function uploadAgentResource(
   userId: string,
   file: File,

@@ -7,7 +7,7 @@ export interface CreateAgentViewProps {
   variant?: 'page' | 'embedded';
 }
 
-/** Sections have no state of their own: they show `form` and report each change. */
+/** Sections store no values: they show `form` and report each change. */
 export interface AgentSectionProps {
   form: AgentCreateRequest;
   updateForm: (change: DeepPartial<AgentCreateRequest>) => void;
@@ -26,11 +26,12 @@ interface IcpFields {
 }
 export interface AgentIcpSectionProps extends AgentSectionProps {
   hiddenFields?: IcpFields;
-  /** Visible but not editable. */
+  /** Visible but not editable. No screen uses this yet. */
   lockedFields?: IcpFields;
   /** Does not mark company size and purchased products as required. */
   optionalFields?: boolean;
 }
+/** For the sections about contacts and about mails. */
 export interface AgentContactSectionProps extends AgentSectionProps {
   /** Marks no field as required. */
   optionalFields?: boolean;

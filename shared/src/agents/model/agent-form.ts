@@ -32,7 +32,7 @@ export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   prompt_slots: buildDefaultPromptSlots(),
 });
 
-/** Normalizes older agents and smart fills, which join markets with "、" and give the mail length as a label or a number. */
+/** Normalizes a stored agent or a smart fill. Markets may be joined with "、", and the mail length may be a label or a number. */
 export function normalizeSlots(slots: AgentPromptSlots): AgentPromptSlots {
   const { icp, email_style } = slots;
   const countries = icp?.countries && serializeCommaTags(parseCommaTags(icp.countries.replaceAll('、', ',')));

@@ -25,7 +25,7 @@ function filledFields<Fields extends Record<string, string | readonly string[] |
   return filled.length ? (Object.fromEntries(filled) as Partial<Fields>) : undefined;
 }
 
-/** Builds the request for a new audience. Its product, markets and company types cannot be changed later. */
+/** Builds the request for a new audience. Its own screens never change its product, markets and company types later. */
 export function audienceRequest(input: AudienceDraft): AgentCreateRequest {
   const { p1, p2, p3 } = input.priorityRules ?? {};
   const priority = filledFields({ p1, p2, p3 });

@@ -1,6 +1,6 @@
 import { twoDigits } from '@/platform/time/digits';
 
-/** A schedule as shown in the form: a time of day, every day, on some weekdays, or on one day of the month. */
+/** A schedule without cron syntax: a time of day, every day, on some weekdays, or on one day of the month. */
 export interface AgentScheduleDraft {
   frequency: 'daily' | 'weekly' | 'monthly';
   /** "09:00" */

@@ -15,10 +15,10 @@ export const AGENT_CHAT_SUGGESTED_REPLIES = [
 const DEFAULT_ROLE = '获客';
 const resolveAgentRoleName = (name: string): string => (name.trim() || DEFAULT_ROLE).replace(/助手$/, '');
 
-export const buildAgentConfigCardLabel = (name?: string): string =>
-  `${name?.trim() || '获客任务'}${AGENT_CONFIG_CARD_SUFFIX}`;
+export const buildAgentConfigCardLabel = (name: string): string =>
+  `${name.trim() || '获客任务'}${AGENT_CONFIG_CARD_SUFFIX}`;
 
-export const buildAgentWelcomeGreeting = (name = ''): string =>
+export const buildAgentWelcomeGreeting = (name: string): string =>
   `Hi 我是负责${resolveAgentRoleName(name)}的助手，这是我的获客 SOP，如果你需要调整可以告诉我：`;
 
 /** The message that starts a run. */

@@ -1,4 +1,5 @@
 import type { DeepPartial } from '@/platform/deep-patch';
+
 /** An agent that searches customers, or an outreach assistant that writes to them. Both share one record. */
 export type AgentType = 'acquisition' | 'linkedin_outreach';
 export const ACQUISITION_AGENT = 'acquisition' satisfies AgentType;
@@ -9,11 +10,11 @@ export interface AudienceCard {
   is_running?: boolean;
   customer_count?: number;
   today_new_count?: number;
-  latest_run_at?: string | null;
-  /** Null if no number was set. */
-  running_target_count?: number | null;
+  latest_run_at?: string;
+  /** Missing if no number was set. */
+  running_target_count?: number;
   running_found_count?: number;
-  /** The chat in which the runs take place. */
+  /** The chat in which the runs take place; null after it was deleted. */
   primary_chat_id?: number | null;
 }
 
@@ -21,11 +22,11 @@ export interface AgentRecord<Slots = Record<string, unknown>> {
   id: number;
   name: string;
   user_id?: string;
-  organization_id?: number | null;
+  organization_id?: number;
   agent_type?: AgentType;
   /** An emoji or the name of a built-in character. */
   avatar_url?: string | null;
-  description?: string | null;
+  description?: string;
   /** The agent's configuration. */
   prompt_slots?: Slots;
   schedule_enabled?: boolean;

@@ -1,6 +1,6 @@
 import type { AgentRecord } from './record';
 
-/** The chat of an agent's runs; null before the first run. */
+/** The chat of an agent's runs; null before the first one, and after the chat was deleted. */
 export const chatOfAgent = ({
   audience_card,
   schedule_chat_id,

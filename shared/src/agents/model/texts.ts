@@ -1,6 +1,6 @@
 import { GRADE_LABELS } from './options';
 
-/** Texts shared by the editor and the audience screens. */
+/** Texts of the editor, some of which the audience screens show too. */
 export const AGENT_COPY = {
   task: '获客任务',
   createTask: '新建获客任务',

@@ -12,14 +12,17 @@ const LABELS: Readonly<Record<MemberType, string>> = {
 };
 export const getCurrentTierLabel = (tier: MemberType): string => LABELS[tier] ?? LABELS.free;
 
-/** The number of agents with automatic runs. */
+/** The maximum number of agents with automatic runs. */
 export const SCHEDULE_LIMIT_BY_TIER: Readonly<Record<MemberType, number>> = {
   free: 0,
   basic: 1,
   standard: 2,
   premium: 2,
 };
-/** The number of companies per run; members of an organisation have no limit. */
+/**
+ * The maximum number of companies per run that an agent's form allows, except to members of an organisation. The dialog that
+ * starts a run does not apply it.
+ */
 export const LEAD_COUNT_LIMIT_BY_TIER: Readonly<Record<MemberType, number>> = {
   free: 0,
   basic: 5,

@@ -9,7 +9,7 @@ import type { AudienceNewProps } from '../props';
 
 /** The last start. Stored on the device, so fields keep their names. */
 type Attempt = {
-  /** The serialized form, to recognize a retry. */
+  /** The requested audience as JSON, to recognize a retry. */
   wanted: string;
 } & (
   | { id: number }

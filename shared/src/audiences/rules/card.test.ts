@@ -25,7 +25,7 @@ const running = { is_running: true, running_target_count: 10 };
 test.each<[text: string, agent: Partial<AcquisitionAgent>]>([
   ['running 找客中 3/10', { ...daily, audience_card: { ...running, running_found_count: 3 } }],
   ['running 找客中 0/10', { audience_card: running }],
-  ['running 找客中', { audience_card: { is_running: true, running_target_count: null } }],
+  ['running 找客中', { audience_card: { is_running: true } }],
   ['auto 自动找客', daily],
   ['pending 待首跑', { schedule_enabled: true, schedule_cron: '' }],
   ['manual 手动维护', { audience_card: { latest_run_at: '2026-03-07T09:05:00Z' } }],

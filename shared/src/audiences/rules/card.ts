@@ -56,7 +56,7 @@ export function formatAudienceLastRunText(time: string | null | undefined): stri
   return `上次找客 ${monthAndDay(date)} ${clockTime(date)}`;
 }
 
-/** Splits values that users and older records join with different separators. */
+/** Splits values, which users, audiences and other agents join with different separators. */
 export const splitValues = (values: string | readonly string[] | undefined): string[] =>
   (typeof values === 'string' ? values.split(/[、,，/]/) : [...(values ?? [])])
     .map((value) => value.trim())

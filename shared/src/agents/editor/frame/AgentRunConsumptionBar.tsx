@@ -7,7 +7,7 @@ import { AGENT_PRICING_URL } from '../../model/run-cost';
 import styles from './frame.module.css';
 
 interface Props {
-  /** The points that one run costs. */
+  /** The points that one run costs at most. */
   estimatedConsumption: number;
   showPricingHint?: boolean;
 }

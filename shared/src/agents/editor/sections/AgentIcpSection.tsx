@@ -18,7 +18,6 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
   const { hiddenFields: hidden = {}, lockedFields: locked = {} } = props;
   const { icp = {}, run } = form.prompt_slots;
   const change = (fields: AgentIcp) => updateForm({ prompt_slots: { icp: fields } });
-  /** The markets and company types of an audience cannot be changed. */
   const fieldProps = (isLocked = false) =>
     isLocked ? { section: { ...props, readOnly: true }, hint: '创建后不能修改' } : { section: props };
   return (

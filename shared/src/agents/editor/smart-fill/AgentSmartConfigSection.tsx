@@ -30,7 +30,7 @@ interface Props {
   onAddFiles: (files: File[]) => void;
   onRemoveFile: (id: string) => void;
   onFill: (url: string, fileKeys: string[], mode: SmartFillMode) => void;
-  /** Explains the smart fill on the first use. */
+  /** Explains the smart fill, to users without agents. */
   walkitEnabled: boolean;
 }
 

@@ -10,7 +10,7 @@ const MARGIN = 6;
 /** Height kept free for the step if the card is at the bottom of the window. */
 const STEP_SPACE = 184;
 
-/** First-use tour that highlights the smart fill. Waits until no other automatic dialog is open. */
+/** Highlights the smart fill each time the form opens. Waits until no other automatic dialog is open. */
 export function SmartFillTour({ card }: { card: RefObject<HTMLElement | null> }) {
   const [isFinished, setFinished] = useState(false);
   const [cardRect, setCardRect] = useState<DOMRect | null>(null);
