@@ -2,13 +2,8 @@ import { accountOf } from '../account/seed';
 import { checkCanPay } from '../chat/answer/check-can-pay';
 import type { World } from '../core';
 import { bookPoints, spendPoints } from '../credit/ledger';
-import { CHECK_PRICE, freeChecks, freeChecksUsed } from './quota';
+import { addFreeChecksUsed, CHECK_PRICE, freeChecks } from './quota';
 import type { CheckedCompany, CheckTask } from './records';
-
-function addFreeChecksUsed(world: World, user_id: string, count: number): void {
-  const used = world.get(freeChecksUsed);
-  used[user_id] = Math.max(0, (used[user_id] ?? 0) + count);
-}
 
 /** Uses free checks first, then points. Throws before anything is charged. Members of an organisation pay nothing. */
 export function charge(world: World, { user_id, chat_id }: CheckTask, items: CheckedCompany[]): void {

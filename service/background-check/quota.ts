@@ -1,4 +1,4 @@
-import { ACCOUNTS } from '../account/seed';
+import { accountOf, ACCOUNTS } from '../account/seed';
 import { defineData, type World } from '../core';
 import { MEMBER_TYPES, membershipOf } from '../credit/membership';
 
@@ -14,5 +14,13 @@ export function freeChecks(world: World, user_id: string): { total: number; rema
   const { member_type, member_expired } = membershipOf(world, user_id);
   // Free checks end with the membership; without a membership no check is accepted at all (`checkCanPay`).
   const total = member_expired ? 0 : member_type === MEMBER_TYPES.none ? 1 : 5;
-  return { total, remaining: Math.max(0, total - (world.get(freeChecksUsed)[user_id] ?? 0)) };
+  // Members of an organisation pay nothing, so they never use any up.
+  const isMember = accountOf(world, user_id).org_status === 'active';
+  const used = isMember ? 0 : (world.get(freeChecksUsed)[user_id] ?? 0);
+  return { total, remaining: Math.max(0, total - used) };
+}
+
+export function addFreeChecksUsed(world: World, user_id: string, count: number): void {
+  const used = world.get(freeChecksUsed);
+  used[user_id] = Math.max(0, (used[user_id] ?? 0) + count);
 }

@@ -1,6 +1,6 @@
 import { runOfAnswer } from '../../agents/run-records';
 import { recallCheck } from '../../background-check/prospect';
-import { freeChecksUsed } from '../../background-check/quota';
+import { addFreeChecksUsed } from '../../background-check/quota';
 import type { World } from '../../core';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
@@ -65,8 +65,5 @@ export function applyOutcome(world: World, chat: ChatRecord, messageId: number, 
   }
   const isCharged = chargePoints(world, chat, outcome);
   if (run && isCharged) run.is_charged = true;
-  if (freeChecks) {
-    const used = world.get(freeChecksUsed);
-    used[chat.user_id] = (used[chat.user_id] ?? 0) + freeChecks;
-  }
+  if (freeChecks) addFreeChecksUsed(world, chat.user_id, freeChecks);
 }

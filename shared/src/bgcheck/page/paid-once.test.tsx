@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { requestAs } from '../../../../service/ask';
+import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { checkTasks } from '../../../../service/background-check/seed';
 import { SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
@@ -360,4 +362,15 @@ test('does not retry a failed check while it is unknown whether another window h
   await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
   await expectRetryNotice();
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
+});
+
+test('members of an organisation pay nothing for a check in a chat either', async () => {
+  service.world.get(freeChecksUsed)[ACCOUNTS.quota.user_id] = 99;
+  const ask = requestAs(service, 'quota');
+  const { data: chat } = await (await ask('POST', '/chats', { name: '背调' })).json();
+  const path = `/chats/${chat.id}`;
+  await ask('PUT', `${path}/background-check-auto-policy`, { policy: 'approve' });
+  await (await ask('POST', `${path}/messages?check=false`, { message: '对 Muster GmbH 做背调' })).text();
+  const { data: messages } = await (await ask('GET', `${path}/messages`)).json();
+  expect(messages.at(-1)).toMatchObject({ total_points: '0' });
 });
