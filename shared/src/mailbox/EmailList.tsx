@@ -32,7 +32,6 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   const close = () => setOpen(null);
   const key = account && folder && mails.getEmailListKey(account, folder);
   const rows = (key && mails.emailList[key]) || [];
-  const isOpening = busy === 'first' || busy === 'folders' || busy === 'accounts';
 
   const openMail = useCallback(
     (mail: EmailMessage) => {
@@ -50,8 +49,8 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   const content = () => {
     if (isGuest) return <GuestNotice text="登录后查看你的邮件" />;
     if (failed && !rows.length) {
-      const text = failed === 'folders' ? reason : failed === 'accounts' ? '邮箱加载失败' : '邮件加载失败';
-      return <LoadFailure fills text={text ?? '加载失败'} onRetry={retry} />;
+      const text = failed === 'folders' ? reason! : failed === 'accounts' ? '邮箱加载失败' : '邮件加载失败';
+      return <LoadFailure fills text={text} onRetry={retry} />;
     }
     if (rows.length)
       return (
@@ -65,7 +64,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
           onOpen={openMail}
         />
       );
-    if (isOpening) return <LoadingComponent isModal={false} displayText="邮件加载中..." />;
+    if (busy) return <LoadingComponent isModal={false} displayText="邮件加载中..." />;
     if (folder) return <EmptyNotice text="这个文件夹里没有邮件" />;
     if (account) return <EmptyNotice text="这个邮箱没有可以查看的文件夹" />;
     return emailAccounts.length ? (
@@ -144,7 +143,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
             <IconButton Icon={List} label="全部文件夹" onClick={() => setOpen('folders')} />
           </div>
         ) : null}
-        {busy === 'refresh' ? (
+        {rows.length && busy === 'refresh' ? (
           <div className={styles.refreshing} role="status" aria-label="正在收取新邮件">
             <Spinner size={18} />
           </div>
@@ -167,7 +166,9 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
               <b title={each.email}>{each.email}</b>
             </DropdownOption>
           ))}
-          {emailAccounts.length ? null : <p className={styles.none}>还没有绑定邮箱</p>}
+          {emailAccounts.length ? null : (
+            <p className={styles.none}>{failed === 'accounts' ? '邮箱加载失败' : '还没有绑定邮箱'}</p>
+          )}
         </Dropdown>
         <Dropdown open={open === 'folders'} label="全部文件夹" maxHeight="70%" onClose={close}>
           {emailFolders.map((each) => (

@@ -1,7 +1,8 @@
 import { Plus, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
-import { EmptyNotice } from '@/design/controls/loading';
+import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { useReturnFocus } from '@/design/overlay';
 import { ContentCard, Page } from '@/design/screen';
@@ -24,7 +25,8 @@ interface Alert {
 
 /** Lists, adds and removes the user's mailboxes. */
 export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
-  const { addAccount, removeAccount } = useMailActions();
+  const { addAccount, removeAccount, loadMailbox, progress } = useMailActions();
+  const hasFailed = useStore(progress, ({ failed }) => failed === 'accounts');
   const page = useRef<HTMLElement>(null);
   useReturnFocus(page, true);
   const accounts = useEmailContext((state) => state.emailAccounts);
@@ -93,6 +95,8 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
               </li>
             ))}
           </ul>
+        ) : hasFailed ? (
+          <LoadFailure fills text="邮箱加载失败" onRetry={loadMailbox} />
         ) : (
           <EmptyNotice text="还没有绑定邮箱。绑定后，客户来信可以直接在这里查看。" />
         )}

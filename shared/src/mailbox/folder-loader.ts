@@ -10,7 +10,7 @@ type Load = 'accounts' | 'folders' | 'first' | 'refresh' | 'next';
 export interface ListProgress {
   busy: Load | null;
   failed: Load | null;
-  /** The error text of a mailbox's server. */
+  /** Why the folders could not be loaded; present if `failed` is "folders". */
   reason?: string;
   /** Whether the oldest mail is loaded. */
   ended: boolean;
@@ -95,7 +95,6 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     if (isManual) progress.setState({ busy: 'refresh', failed: null, ended: false });
     if (loadingNew) return loadingNew;
     const isLatest = latestLoad.start();
-    if (!isManual) progress.setState({ failed: null });
     loadingNew = loadNew(key, isLatest).then(() => {
       if (!isLatest()) return;
       loadingNew = null;

@@ -63,8 +63,11 @@ export function createMailActions(store: StoreApi<EmailState>) {
     void mails().refreshEmailProviders();
     const [response, storedId] = await Promise.all([mails().refreshEmailAccounts(), readStoredAccountId()]);
     const { emailAccounts: accounts, selectedEmailAccount: chosen, selectedEmailFolder: folder } = mails();
-    if (response.error !== undefined)
-      return progress.setState({ busy: null, failed: accounts.length ? null : 'accounts' });
+    if (response.error !== undefined) {
+      // With known mailboxes, the list keeps its mails or its own failure.
+      if (!accounts.length) progress.setState({ busy: null, failed: 'accounts' });
+      return;
+    }
     if (chosen && folder && accounts.some(({ id }) => id === chosen.id)) return refresh();
     const account = accounts.find(({ id }) => String(id) === String(chosen?.id ?? storedId)) ?? accounts[0];
     return openAccount(account ?? null);
@@ -82,7 +85,7 @@ export function createMailActions(store: StoreApi<EmailState>) {
     }));
   }
 
-  /** Adds a mailbox and opens it if it is the first one. Returns the error text, or null. */
+  /** Adds a mailbox and opens it if none is open. Returns the error text, or null. */
   async function addAccount(account: NewEmailAccount): Promise<string | null> {
     const response = await createEmailAccount(account);
     if (response.error !== undefined) return errorTextOf(response);

@@ -110,6 +110,32 @@ it.each([
   expect(whole.mails().filter(({ uid }) => !uids.has(uid))).toEqual([]);
 });
 
+it('reports a folder as failed, not as empty, while it is loaded again and when that fails', async () => {
+  const { actions, progress } = openMails();
+  vi.spyOn(console, 'error').mockReturnValue();
+  service.faults.add({ ...INBOX, status: 500 });
+  await actions.loadMailbox();
+  const shown = new Set([progress().failed]);
+  actions.progress.subscribe(({ failed }) => shown.add(failed));
+  await actions.refresh({ isManual: false });
+  service.faults.add({ path: '/email-account', method: 'GET', status: 500 });
+  await actions.loadMailbox();
+  expect([...shown]).toEqual(['first', 'refresh']);
+});
+
+it('does not say that no mailbox is bound when the mailboxes could not be loaded', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const mend = service.faults.add({ path: '/email-account', method: 'GET', status: 500 });
+  render(<EmailPage />, { wrapper: ClientStores });
+  await screen.findByText('邮箱加载失败');
+  await press('更多');
+  await pressText('管理邮箱');
+  expect(screen.queryByText(/^还没有绑定邮箱/)).toBeNull();
+  mend();
+  await press('重试');
+  await screen.findByRole('button', { name: '删除邮箱 old-sales@lanche.example' });
+});
+
 it('keeps a mail read that is opened during a refresh', async () => {
   const { actions, mails } = openMails();
   await actions.loadMailbox();

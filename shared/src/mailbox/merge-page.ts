@@ -18,8 +18,7 @@ export function mergePage(
 }
 
 /**
- * Marks mails as read that were opened while the page was loading. `before` are the mails from before the request,
- * `known` the current ones.
+ * Marks mails as read that were opened while the page was loading. `atRequest` are the mails from before the request.
  */
 export function keepReadState(
   page: readonly EmailMessage[],
