@@ -46,7 +46,7 @@ function payloadOf<Data>(
 
 /** A token by which the service recognizes a repeated request for a new task. */
 export const createCheckToken = (): string => `bg-${Date.now()}-${randomBase36(8)}`;
-/** Sends a new task once. `send-checks.ts` repeats it with the same token until its outcome is known. */
+/** Sends a new task once. After a lost response, the callers send it again with the same token. */
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
   sendChange('POST', TASK_BASE, task, 'followed', {
     parse: (response) => payloadOf(response, '创建背调任务失败', readTask),

@@ -1,4 +1,4 @@
-/** The placeholder name of companies on a card that is still being read. */
+/** The name of a record whose cards are still being read, or could not be read. */
 export const CARD_RECOGNITION_PLACEHOLDER_NAME = '（名片识别中）';
 
 /** Where the companies of a check come from: typed text ("info"), business cards, a table, or the user's prospects. */
@@ -94,7 +94,7 @@ export interface BackgroundCheckQueue {
   tasks: {
     task_id: number;
     status: 'pending' | 'running';
-    /** Starts at 1. */
+    /** 1 for the first waiting task. */
     queue_position: number;
     companies_ahead: number;
   }[];
@@ -128,7 +128,7 @@ export interface BackgroundCheckSheetUpload extends BackgroundCheckUploadSummary
   stats: { total: number };
   /** The maximum number of rows per submission. */
   submit_limit?: number;
-  submitted_row_nos?: number[];
+  submitted_row_nos: number[];
 }
 
 /** The page, search and filter for listing records. */

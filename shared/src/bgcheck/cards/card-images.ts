@@ -33,7 +33,7 @@ export function acceptCardImages(chosen: readonly ComposerAsset[], added: readon
       problems.add(`单次最多上传 ${CARD_IMAGE_LIMIT} 张名片`);
       break;
     }
-    // The same picture would be paid for twice.
+    // The same picture could be paid for twice.
     if ([...chosen, ...accepted].some((other) => isSameFile(other.file, image.file))) continue;
     if (!isBusinessCardImage(image)) problems.add('仅支持 JPG / PNG');
     else if (image.fileSize > CARD_IMAGE_MAX_BYTES) problems.add(`单张图片不能超过 ${CARD_IMAGE_MAX_MB}MB`);

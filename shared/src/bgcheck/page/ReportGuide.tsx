@@ -11,7 +11,7 @@ const REPORT_SECTIONS = [
 const REPORT_GUIDE_NOTE = '生成后可以一键加入潜客，也可以直接用报告里的采购线索写开发信。';
 const TITLE = '报告里会有什么';
 
-/** Describes the content of a report to new users. */
+/** Describes the content of a report. */
 export const ReportGuide = ({ hasTitle = false }: { hasTitle?: boolean }) => (
   <section className={styles.guide} aria-label={TITLE}>
     {hasTitle ? <h2>{TITLE}</h2> : null}

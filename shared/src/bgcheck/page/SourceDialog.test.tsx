@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { sheetUploads } from '../../../../service/background-check/seed';
-import { frozenClock, SECOND } from '../../../../service/core/clock';
+import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
@@ -82,6 +82,28 @@ test('confirms companies read from images; another card task does not remove the
   await waitFor(() => expect(screen.queryByText('确认识别结果')).toBeNull());
   await pressText('上传文件');
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
+});
+
+async function dropImage(name: string) {
+  const files = [new File([name], name, { type: 'image/png' })];
+  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+}
+test('keeps an image that was added while others were uploaded', async () => {
+  URL.createObjectURL = () => `blob:${Math.random()}`;
+  renderPage();
+  await pressText('上传文件');
+  await dropImage('a.png');
+  const finishUpload = service.hold(TASKS);
+  await press('提交并生成背调报告');
+  await dropImage('b.png');
+  finishUpload();
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  clock.advance(7 * SECOND);
+  await press('确认并开始');
+  await waitFor(() => expect(screen.queryByText('确认识别结果')).toBeNull());
+  await pressText('上传文件');
+  await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
+  expect(screen.getByTitle('b.png')).toBeTruthy();
 });
 
 test('cancels the card task when its confirmation is cancelled', async () => {
@@ -194,6 +216,16 @@ test('selects at most as many rows for the next batch as one task allows', async
   await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(4));
 });
 
+test('keeps the note for the next batch of a table', async () => {
+  await openTable('法兰克福展会客户.xlsx');
+  await user.type(await screen.findByLabelText('补充说明'), '看付款记录');
+  await press('提交并生成背调报告');
+  await press('确认并开始');
+  await findTab(/ 等 20 家/);
+  await pressText('上传文件');
+  await screen.findByDisplayValue('看付款记录');
+});
+
 test('does not select a deselected row for the next batch', async () => {
   const page = await openTable();
   await press('取消选择第 13 行');
@@ -218,6 +250,15 @@ test('does not charge rows again that another window has submitted', async () =>
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
   await press('提交并生成背调报告');
   await screen.findByLabelText('确认并开始');
+});
+
+test('offers no retry for a table that has expired', async () => {
+  await openTable();
+  await screen.findAllByLabelText(/^编辑第/);
+  clock.advance(DAY);
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('这份表格已过期，请重新上传'));
+  expect(Toast.getState().message?.props?.action).toBeUndefined();
 });
 
 test.each([

@@ -15,7 +15,7 @@ import { useProspectPick } from './use-prospect-pick';
 const UploadView = lazyPart(async () => (await import('./UploadView')).UploadView);
 const ProspectPicker = lazyPart(async () => (await import('./ProspectPicker')).ProspectPicker);
 
-/** Below this window height the dialog uses the full height, and `source.module.css` hides secondary content. */
+/** Below this window height the dialog takes up more of it, and `source.module.css` hides secondary content. */
 const LOW_WINDOW = 820;
 
 /** The dialog for selecting companies from files or prospects. */

@@ -187,7 +187,7 @@ function find(name: ActionName, failure: Failure): Action {
     case 'continues': {
       if (isHome) {
         const { companies } = readCompanyList(state.text);
-        return canSubmitByQueue(companies.length, queue) && (() => state.startChecks(companies));
+        return canSubmitByQueue(companies.length, queue) && (() => state.startChecks(companies, []));
       }
       if (!isDialog || state.cardStage) return false;
       return view === 'prospect' ? continueWithProspects(page) : continueWithFile(state, failure);

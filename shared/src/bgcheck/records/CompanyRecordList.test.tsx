@@ -138,10 +138,13 @@ it('cancels a card task for all of its rows; opens the chat, report and deletion
   service.signIn('complete');
   const fields = { origin: 'task', source: 'card', created_at: '', seq: 0 } as const;
   const reading = { ...fields, task_id: 999, task_status: 'recognizing', status: 'pending' } as const;
+  const read = { ...reading, task_id: 998, task_status: 'awaiting_confirm' } as const;
   const given = [
     { ...reading, record_id: 1, company_name: 'Alpha' },
     { ...reading, record_id: 2, company_name: 'Beta' },
     { ...fields, record_id: 3, company_name: 'Gamma', status: 'succeeded', report_key: 'r', chat_id: 12 },
+    { ...read, record_id: 4, company_name: 'Delta' },
+    { ...read, record_id: 5, company_name: 'Epsilon' },
   ];
   render(<Records given={given} />);
   await user.click(screen.getByRole('button', { name: '打开Gamma的原对话' }));
@@ -158,6 +161,9 @@ it('cancels a card task for all of its rows; opens the chat, report and deletion
   expect(isBusy('取消Beta')).toBe(true);
   expect(isBusy('查看报告Gamma')).toBe(false);
   await vi.waitFor(() => expect(isBusy('取消Beta')).toBe(false));
+  await user.click(screen.getAllByRole('button', { name: '更多操作' })[3]!);
+  fireEvent.click(await screen.findByRole('menuitem', { name: '取消' }));
+  expect(isBusy('确认Epsilon')).toBe(true);
 });
 
 function Filters() {

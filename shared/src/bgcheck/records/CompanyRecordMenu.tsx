@@ -25,14 +25,14 @@ const ICONS: Partial<Record<RecordAction, LucideIcon>> = {
 
 interface CompanyRecordMenuProps {
   actions: readonly RecordAction[];
-  disabled?: boolean;
+  disabled: boolean;
   open: boolean;
   onOpenChange: (open: boolean) => void;
   onAction: (action: RecordAction) => unknown;
 }
 
 export function CompanyRecordMenu(props: CompanyRecordMenuProps) {
-  const { actions, disabled = false, open, onOpenChange, onAction } = props;
+  const { actions, disabled, open, onOpenChange, onAction } = props;
   if (!actions.length) return null;
   return (
     <ActionMenu

@@ -3,7 +3,7 @@ import styles from './records.module.css';
 import { companyRecordMeta, companyRecordProgress } from './record-texts';
 import { useSecondsClock } from './use-seconds-clock';
 
-/** The source of a record and the progress of a running check, updated every second. */
+/** The domain, source and time of a record, and the progress of a running check, updated every second. */
 export function RecordDetails({ record }: { record: BackgroundCheckRecord }) {
   const now = useSecondsClock(record.status === 'running');
   const progress = companyRecordProgress(record, now);

@@ -2,7 +2,7 @@ import type { BackgroundCheckRecord } from '../types';
 
 type Records = readonly BackgroundCheckRecord[];
 
-/** The status of a record that is no longer listed. It is shown as it is, and offers no actions. */
+/** The status of a record that is no longer listed, shown as it is. Only its chat and its company can still be opened. */
 const UNLISTED = '已不在列表中';
 
 /**

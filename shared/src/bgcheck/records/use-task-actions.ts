@@ -10,16 +10,13 @@ import {
   getBackgroundCheckTask,
   retryBackgroundCheckTask,
 } from '../api';
-import { isRepeatable } from '../rules/active';
+import { isBeforeQueue, isRepeatable } from '../rules/active';
 import type { BackgroundCheckRecord } from '../types';
-import { companyRecordPrimaryAction } from './actions';
 import { CHECKED_SINCE, isCheckedSince } from './checked-since';
 
-/** The key of a busy row. Cancelling an unconfirmed card task affects all of its rows, so they share a key. */
+/** The key of a busy row. Unconfirmed cards are confirmed or cancelled together, so the rows of their task share a key. */
 const keyOf = (record: BackgroundCheckRecord): string =>
-  companyRecordPrimaryAction(record) === 'cancel_task'
-    ? `task:${record.task_id}`
-    : `record:${record.record_id}`;
+  isBeforeQueue(record) ? `task:${record.task_id}` : `record:${record.record_id}`;
 
 type Retry =
   | { scope: 'task' }

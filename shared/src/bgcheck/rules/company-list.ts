@@ -99,7 +99,7 @@ function readLines(texts: readonly string[]): readonly ParsedCompany[] {
 
 const linesOf = (text: string): string[] => joinMultilineCells(text).split(/\r?\n/);
 
-export interface CompanyList {
+interface CompanyList {
   companies: readonly BackgroundCheckCompanyInput[];
   /** Rows above them that are probably headings. The user decides, since a check of a heading would be charged too. */
   likelyHeadings: readonly BackgroundCheckCompanyInput[];

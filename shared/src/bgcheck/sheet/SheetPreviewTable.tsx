@@ -20,7 +20,7 @@ interface SheetPreviewTableProps {
   /** The numbers of the selected rows. */
   selected: ReadonlySet<number>;
   onToggle: (row: number) => unknown;
-  /** Selects all submittable rows, or none. */
+  /** Selects the submittable rows, at most as many as one task allows, or none. */
   onToggleAll: (select: boolean) => unknown;
   onRemove: (row: number) => unknown;
   onUpdate: (row: number, change: RowChange) => unknown;

@@ -55,7 +55,7 @@ export interface SheetEdits {
 /** An uploaded table as the user has edited it. */
 export interface Sheet {
   upload: BackgroundCheckSheetUpload;
-  /** The rows not submitted yet. */
+  /** The rows that were neither submitted nor removed. */
   rows: readonly Row[];
   /** The numbers of the selected rows. */
   selected: ReadonlySet<number>;
@@ -67,7 +67,7 @@ export function openSheet(
   { rows: corrected = {}, chosen, removed = [] }: SheetEdits,
   limit: number,
 ): Sheet {
-  const submitted = upload.submitted_row_nos ?? [];
+  const { submitted_row_nos: submitted } = upload;
   const rows = upload.rows
     .filter(({ row_no: row }) => !submitted.includes(row) && !removed.includes(row))
     .map((row) => {

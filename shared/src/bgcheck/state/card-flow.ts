@@ -20,13 +20,13 @@ import {
 } from '../types';
 import { NO_SESSION } from './intake';
 import { CARDS_AWAIT_CONFIRMATION } from './submission';
-import type { CardFlow, SliceContext } from './types';
+import type { CardCompanies, CardFlow, SliceContext } from './types';
 
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
 /** Counted in polls, so that time in sleep mode does not count. */
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
 const CONFIRMATION_POLL_MS = 300;
-/** The number of failed polls in a row before an error is shown. High, since users then upload the same cards again. */
+/** The number of failed polls in a row before an error is shown. High, since the service continues to read the cards. */
 const MAX_FAILED_POLLS = 30;
 
 const NO_COMPANY_FOUND = '没有识别到公司，请换一张带公司信息的图片';
@@ -135,28 +135,29 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   };
   const reviewLoad = latestRun();
 
-  const openConfirmation = (task: BackgroundCheckTask, isFromUpload: boolean) => {
+  const openConfirmation = (task: BackgroundCheckTask, images: CardCompanies['images']) => {
     const companies = companiesOf(task);
     if (companies.length)
-      get().requestConfirmation({ kind: 'cards', companies, taskId: task.task.id, isFromUpload });
+      get().requestConfirmation({ kind: 'cards', companies, taskId: task.task.id, images });
     else fail(NO_COMPANY_FOUND);
   };
 
   return {
     cardStage: null,
     async recognizeCardImages() {
-      if (get().cardStage || !get().images.length) return;
+      const { cardStage, images } = get();
+      if (cardStage || !images.length) return;
       const userId = dependencies.userId();
       set({ cardStage: 'uploading' });
-      const images = JSON.stringify(get().images.map(({ uri }) => uri));
-      if (reading?.images !== images) reading = { images, token: createCheckToken() };
+      const uris = JSON.stringify(images.map(({ uri }) => uri));
+      if (reading?.images !== uris) reading = { images: uris, token: createCheckToken() };
       const created = await createTask(reading.token);
       if (created) set({ cardStage: 'recognizing' });
       const task = created && (await waitForResult(created.task.id));
       set({ cardStage: null });
       if (task) {
         await waitForConfirmation();
-        if (isMounted()) openConfirmation(task, true);
+        if (isMounted()) openConfirmation(task, images);
         else if (!isReopened() && dependencies.userId() === userId) offerConfirmation();
       } else if (created && isMounted()) void get().reload();
     },
@@ -165,7 +166,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       const response = await getBackgroundCheckTask(taskId);
       // Another confirmation was opened meanwhile; this one can be opened again from the record.
       if (!isCurrent() || get().confirmation) return;
-      if (response.error === undefined) openConfirmation(response.data, false);
+      if (response.error === undefined) openConfirmation(response.data, []);
       else showGlobalErrorNotice(response, { fallback: '背调任务加载失败' });
     },
   };

@@ -1,3 +1,4 @@
+import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { activeCompanies } from '@/prospects/store/company-lists';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
@@ -35,7 +36,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       // A late response must not replace what the user is about to confirm.
       if (!get().confirmation) set({ confirmation });
     },
-    startChecks(companies, likelyHeadings = []) {
+    startChecks(companies, likelyHeadings) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (checkCapacity(companies.length))
         get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
@@ -97,7 +98,11 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       const { sheet, view, confirmation } = get();
       if (sheet?.upload.upload_id !== id || view !== 'card' || confirmation) return;
       if (submitted.error !== undefined)
-        return showGlobalErrorNotice(submitted, { onRetry: get().startSheetChecks });
+        // An expired table must be uploaded again.
+        return showGlobalErrorNotice(
+          submitted,
+          isSafeToRetry(submitted) ? { onRetry: get().startSheetChecks } : {},
+        );
       const rows = sheet.rows.filter(({ row_no }) => !submitted.data.has(row_no));
       if (rows.length < sheet.rows.length) {
         const selected = new Set([...sheet.selected].filter((row) => !submitted.data.has(row)));

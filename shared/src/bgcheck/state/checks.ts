@@ -8,7 +8,7 @@ import { adoptOlderSubmissions } from './older-submissions';
 import { createSubmission } from './submission';
 import type { Checks, SliceContext, PageDependencies } from './types';
 
-export function createChecks(dependencies: PageDependencies, text = '') {
+export function createChecks(dependencies: PageDependencies, text: string) {
   adoptOlderSubmissions();
   let isMounted = true;
   const store = createStore<Checks>((set, get) => {

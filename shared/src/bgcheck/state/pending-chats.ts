@@ -56,7 +56,7 @@ export function createPendingChats({ get, set, dependencies, isMounted }: SliceC
 
   return {
     pendingChats: [],
-    openTaskChat(task, companies, records, { quiet = false } = {}) {
+    openTaskChat(task, companies, records, isQuiet) {
       const chatId = chatOf(task);
       if (chatId === null) return;
       const entry = { taskId: task.id, chatId, label: backgroundCheckChatLabel(companies) };
@@ -65,7 +65,7 @@ export function createPendingChats({ get, set, dependencies, isMounted }: SliceC
       if (shouldOpenTaskChatImmediately(state)) return open(entry);
       if (!pendingChats.some(({ taskId }) => taskId === task.id))
         set({ pendingChats: [...pendingChats, entry] });
-      if (!quiet) showGlobalToast('已加入背调队列，开始执行时将自动打开对话', 'info');
+      if (!isQuiet) showGlobalToast('已加入背调队列，开始执行时将自动打开对话', 'info');
     },
 
     openStartedChats,

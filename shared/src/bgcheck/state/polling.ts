@@ -12,7 +12,7 @@ const hasActiveChecks = ({ queue, records, pendingChats, hasFailed }: Checks): b
   (records ?? []).some(isActiveRecord) ||
   pendingChats.length > 0;
 
-/** Whether the visible list contains running checks. */
+/** Whether the visible list contains checks in progress. */
 const isProgressVisible = ({ view, records }: Checks): boolean =>
   view === 'home' && (records ?? []).some(isInProgress);
 

@@ -25,8 +25,8 @@ export const readRecordPage = ({ page, keyword, filter: { source, status } }: Re
   });
 
 /**
- * Searches the pages around this one, without the filter, for the current state of these records. Those not found were deleted.
- * Returns the records unchanged if loading fails.
+ * Searches the pages around this one, without the filter, for the current state of these records. Those not found were
+ * deleted, or are further away. Returns the records unchanged if loading fails.
  */
 async function reloadRecords(records: Records, page: number): Promise<Records> {
   const missing = new Set(records.map(({ record_id }) => record_id));

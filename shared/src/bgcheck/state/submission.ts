@@ -38,7 +38,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
   /** The scope of the user's unanswered submissions, whose items are the names of companies. */
   const scope = () => `checks ${dependencies.userId()}`;
 
-  /** Removes the submitted rows from the table and selects the next ones. Returns the number of remaining rows. */
+  /** Removes the submitted rows from the table and selects the next ones. Returns how many are left to submit. */
   const selectNextBatch = (submitted: Companies): number => {
     const { sheet, queue, sheetEdits, clearSheet } = get();
     if (!sheet) return 0;
@@ -59,14 +59,14 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     return remaining;
   };
 
-  /** Returns to the list, which starts with the new task, and opens its chat. */
+  /** Returns to the first page of records, and opens the chat of the new task. */
   const showTask = async ({ task }: BackgroundCheckTask, companies: Companies, isQuiet: boolean) => {
     emitCrossPlatformEvent('credit_done', {});
     get().switchView('home');
     set({ page: 1 });
     const [loaded] = await Promise.all([get().loadRecords(), get().loadQueue()]);
     const records = loaded.error === undefined ? loaded.data.items : [];
-    if (isMounted()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
+    if (isMounted()) get().openTaskChat(task, companies, records, isQuiet);
   };
 
   /** Opens the confirmation for the remaining companies after some were submitted elsewhere. */
@@ -84,7 +84,8 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     let remaining = 0;
     if (checks.kind === 'sheet') {
       remaining = selectNextBatch(checks.companies);
-      set({ note: '' });
+      // The note also applies to the next batches of the table.
+      if (!remaining) set({ note: '' });
       void get().loadRecentUploads();
     }
     if (isMounted()) dependencies.prospects.getState().clearSelectedCompanies();
@@ -124,18 +125,20 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     return undefined;
   };
 
+  /** Removes the images that were read. Others may have been added while these were uploaded. */
+  const removeImages = (images: CardCompanies['images']) => {
+    for (const { uri } of images) get().removeCardImage(uri);
+  };
   const confirmCardRecognition = async ({
     companies,
     taskId,
-    isFromUpload,
+    images,
   }: CardCompanies): Promise<FailedResult | undefined> => {
     const response = await confirmBackgroundCheckTask(taskId, [...companies]);
     if (response.error !== undefined) return response;
     set({ confirmation: null });
-    if (isFromUpload) {
-      get().clearCardImages();
-      set({ note: '' });
-    }
+    removeImages(images);
+    if (images.length) set({ note: '' });
     await showTask(response.data, companies, false);
     return undefined;
   };
@@ -150,12 +153,12 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     await get().reload();
   };
 
-  const cancelCardRecognition = async ({ companies, taskId, isFromUpload }: CardCompanies): Promise<void> => {
-    const { queue, clearCardImages, reload } = get();
-    if (isFromUpload) clearCardImages();
+  const cancelCardRecognition = async ({ companies, taskId, images }: CardCompanies): Promise<void> => {
+    const { queue, reload } = get();
+    removeImages(images);
     // The queue was too full to confirm, so the cards stay in the records until there is capacity.
     if (fitsLater(companies.length, queue)) {
-      if (isFromUpload) set({ note: '' });
+      if (images.length) set({ note: '' });
       showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info');
       return reload();
     }

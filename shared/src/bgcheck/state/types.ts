@@ -32,7 +32,7 @@ export interface RecordsAndQueue {
   listVersion: number;
   /** The user is waiting for the records. */
   recordsLoading: boolean;
-  /** The last load failed; older records stay visible. */
+  /** The last load failed. Records stay visible if they answer the same query. */
   hasFailed: boolean;
   page: number;
   /** The text in the search field. */
@@ -63,12 +63,12 @@ export interface RecordsAndQueue {
 export interface PendingChats {
   /** Tasks whose chat opens when they start. */
   pendingChats: readonly PendingAutoOpen[];
-  /** Opens the chat of a new task, now or when the task starts. */
+  /** Opens the chat of a new task, now or when the task starts. `isQuiet`: does not announce that it will open later. */
   openTaskChat(
     task: BackgroundCheckTask['task'],
     companies: readonly BackgroundCheckCompanyInput[],
     records: readonly BackgroundCheckRecord[],
-    options?: { quiet?: boolean },
+    isQuiet: boolean,
   ): void;
   /** Opens the chats of tasks that have started. */
   openStartedChats(): void;
@@ -128,8 +128,8 @@ interface SheetRows extends CompaniesToCheck {
 export interface CardCompanies extends CompaniesToCheck {
   kind: 'cards';
   taskId: number;
-  /** The cards were uploaded on this page, not opened from a record. */
-  isFromUpload: boolean;
+  /** The images on this page that were read; empty if the confirmation was opened from a record. */
+  images: readonly ComposerAsset[];
 }
 
 /** Checks for which the confirmation creates a task. */
@@ -143,7 +143,7 @@ export interface CheckRequests {
   requestConfirmation(confirmation: Confirmation): void;
   startChecks(
     companies: readonly BackgroundCheckCompanyInput[],
-    likelyHeadings?: readonly BackgroundCheckCompanyInput[],
+    likelyHeadings: readonly BackgroundCheckCompanyInput[],
   ): void;
   /** Adds the rows that were left out as headings to the open confirmation. */
   includeHeadings(): void;
