@@ -2,7 +2,7 @@ import { slugifyHeading } from '@/design/values/heading-id';
 
 /** One entry of the table of contents. */
 export interface ReportHeading {
-  /** Used in links. Rarely two entries share one ("A 2" and the second "A"), so identify an entry by its index. */
+  /** Rarely two entries share one ("A 2" and the second "A"), so identify an entry by its index. */
   id: string;
   level: number;
   text: string;

@@ -22,13 +22,12 @@ interface ReportSideSheetProps {
   onCloseTab: (key: string) => void;
   onCloseAll: () => void;
   onReportTabTitleChange: (key: string, title: string) => void;
-  // Pages that show only reports leave out the next three.
   /** Called when the user selects the chat whose findings a company's tab shows; null for all chats. */
-  onCompanyChatScopeChange?: (key: string, chatId: ChatId | null) => void;
-  onOpenReport?: (reportKey: string, label: string, chatId: ChatId | null) => void;
-  onOpenCompanyTab?: (companyId: number, label: string, chatId: ChatId | null) => void;
+  onCompanyChatScopeChange: (key: string, chatId: ChatId | null) => void;
+  onOpenReport: (reportKey: string, label: string, chatId: ChatId | null) => void;
+  onOpenCompanyTab: (companyId: number, label: string, chatId: ChatId | null) => void;
   /** "card": beside the page's card, resizable; "flush": fixed width, at the edge of the page. */
-  presentation?: 'card' | 'flush';
+  presentation: 'card' | 'flush';
 }
 
 const ICONS: Record<SheetTabKind, ReactNode> = {
@@ -41,7 +40,7 @@ const windowWidth = ({ width }: { width: number }): number => width;
 
 /** Tabs of reports, companies and conversations beside a page. Their state is in `useReportSheet`. */
 export function ReportSideSheet(props: ReportSideSheetProps) {
-  const { tabs, activeKey, onActiveKeyChange, onCloseTab, onCloseAll, presentation = 'card' } = props;
+  const { tabs, activeKey, onActiveKeyChange, onCloseTab, onCloseAll, presentation } = props;
   const available = useScreenFlag(windowWidth);
   const [width, setWidth] = useState<number | null>(null);
   const isCard = presentation === 'card';
@@ -88,15 +87,15 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
 
 function Content({ tab, sheet }: { tab: ReportSheetTab; sheet: ReportSideSheetProps }) {
   const { key, label } = tab;
-  const { onOpenReport = () => undefined, onOpenCompanyTab = () => undefined } = sheet;
+  const { onOpenReport, onOpenCompanyTab, onCompanyChatScopeChange } = sheet;
   switch (kindOfTab(tab)) {
     case 'company':
       return (
         <CompanyBasicDetail
           company={{ id: tab.companyId!, display_name: label }}
           selectedChatId={tab.chatId ?? null}
-          onOpenAnalysisTab={(chatId) => sheet.onCompanyChatScopeChange?.(key, chatId)}
-          onBackToAnalysisList={() => sheet.onCompanyChatScopeChange?.(key, null)}
+          onOpenAnalysisTab={(chatId) => onCompanyChatScopeChange(key, chatId)}
+          onBackToAnalysisList={() => onCompanyChatScopeChange(key, null)}
           onOpenReportPreviewTab={(file) => {
             const reportKey = file.key?.trim();
             if (reportKey) onOpenReport(reportKey, getCompanyChatFileDisplayName(file), file.chat_id ?? null);

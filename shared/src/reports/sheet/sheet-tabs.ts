@@ -15,7 +15,7 @@ export interface ReportSheetTab {
   chatCardId?: number;
   chatCardChatId?: ChatId;
   conversationId?: number;
-  /** The assistant is working in the conversation, or waiting in its queue. */
+  /** The conversation's background checks are queued or running. */
   busy?: boolean;
 }
 export type SheetTabKind = 'company' | 'conversation' | 'chatCard' | 'report';
