@@ -85,6 +85,11 @@ it.each([
 ])('removes all data of a deleted account from the device after a lost response: %s', async (_, refusal) => {
   localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
   localStorage.setItem('sw.draft.u-many_1', '"a colleague’s letter"');
+  localStorage.setItem('vostrel.edit.draft.v1.u-complete.writer', '{}');
+  localStorage.setItem('vostrel.edit.draft.v1.u-many.writer', '{}');
+  const order = { scope: 'checks', items: ['ACME'], until: Date.now() + 60_000 };
+  const orders = ['u-complete', 'u-many', undefined].map((owner) => ({ ...order, user: owner, token: 'a' }));
+  localStorage.setItem('sw.requests.unanswered', JSON.stringify(orders));
   localStorage.setItem('sw.chat.chat_messages_1', '[]');
   sessionStorage.setItem('vostrel:file-focus', '{}');
   await press(/账号注销/);
@@ -95,10 +100,13 @@ it.each([
   await press('下一步');
   await press('确认注销');
   await waitFor(() => {
-    expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store))).toEqual([
+    expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store)).toSorted()).toEqual([
       'sw.draft.u-many_1',
+      'sw.requests.unanswered',
+      'vostrel.edit.draft.v1.u-many.writer',
     ]);
   });
+  expect(JSON.parse(localStorage.getItem('sw.requests.unanswered')!)).toEqual([orders[1]]);
 });
 
 it('does not confirm the phone if an e-mail address must be bound first', async () => {

@@ -26,7 +26,7 @@ export function adoptOlderSubmissions(): void {
       ];
       if (!Array.isArray(companies)) continue;
       const names = companies.map(({ company_name: name }) => name);
-      unansweredRequests.begin(`checks ${user}`, names, { token, ms: STORED_MS });
+      unansweredRequests.begin(`checks ${user}`, names, { token, user, ms: STORED_MS });
     }
   } catch (error) {
     console.warn('[Checks] Unreadable older submissions:', error);

@@ -43,7 +43,7 @@ export interface RequestPart extends UnansweredRequest {
   /** An earlier attempt may have been processed. */
   isRepeated: boolean;
 }
-interface NewRequest extends Partial<Pick<UnansweredRequest, 'known' | 'token'>> {
+interface NewRequest extends Partial<Pick<UnansweredRequest, 'known' | 'token' | 'user'>> {
   ms?: number;
 }
 
@@ -87,7 +87,7 @@ export const unansweredRequests = {
   begin(
     scope: string,
     items: readonly string[],
-    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), known }: NewRequest = {},
+    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), known, user = currentSession().userId }: NewRequest = {},
   ): RequestPart[] {
     const newItems = new Set(items);
     const earlier: RequestPart[] = [];
@@ -96,7 +96,6 @@ export const unansweredRequests = {
       for (const item of repeated) newItems.delete(item);
       if (repeated.length) earlier.push({ ...request, items: repeated, isRepeated: true });
     }
-    const { userId: user } = currentSession();
     const until = Date.now() + ms;
     const added: RequestPart[] = newItems.size
       ? [{ scope, user, items: [...newItems], token, until, isRepeated: false, ...(known && { known }) }]
@@ -136,6 +135,10 @@ export const unansweredRequests = {
 
   forget: (...tokens: readonly string[]): void =>
     write(read().filter(({ token }) => !tokens.includes(token))),
+
+  /** Forgets the requests of a deleted user, and those of unknown users, which may be his. */
+  forgetUser: (userId: string): void =>
+    write(read().filter(({ user }) => user !== undefined && user !== userId)),
 };
 
 /** Calls `onAnswered` with the scope of each request whose outcome another window has learnt. */
