@@ -1,3 +1,4 @@
+import type { NoPayload } from '@/platform/event-map';
 import type { ComposerQuote } from './types';
 
 declare module '@/platform/event-map' {
@@ -29,6 +30,12 @@ declare module '@/platform/event-map' {
     setPrebuildPrompt: { prompt: string; revealComposer?: boolean };
     /** Sends a message in the open chat. */
     sendPrebuildPrompt: { prompt: string };
+    // The tour of a new user's first chat.
+    'chat:onboardingPhaseChanged': { phase: string };
+    'chat:onboardingReplayComplete': { chatId: number };
+    'chat:onboardingStep4TargetReady': { chatId: number; chatCardId: number; chatCardName: string };
+    'chat:onboardingTriggerFirstQuote': NoPayload;
+    'chat:onboardingScrollToBottom': NoPayload;
   }
 }
 

@@ -9,8 +9,8 @@ import { AUTH_DATA_PARAM } from '@/routing/paths';
 
 const REDIRECT_PARAM = 'redirect';
 
-function normalizeWebDomain(address?: string | null): string {
-  const text = address?.trim() || serviceWebAddress();
+function normalizeWebDomain(address: string): string {
+  const text = address.trim() || serviceWebAddress();
   return (/^https?:\/\//i.test(text) ? text : `https://${text}`).replace(/\/+$/, '');
 }
 
@@ -18,7 +18,7 @@ function normalizeWebDomain(address?: string | null): string {
  * Returns a path of this site. "//host" and "/\host" are rejected, because browsers read them as other
  * sites.
  */
-function normalizeRedirectPath(path?: string | null): string {
+function normalizeRedirectPath(path: string | null): string {
   if (!path || /^\/[/\\]/.test(path)) return '/';
   return path.startsWith('/') ? path : `/${path}`;
 }
@@ -28,7 +28,7 @@ const serializeAuthData = ({ accessToken, refreshToken, userId, expiresAt }: Aut
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
-function parseAuthData(text?: string | null): AuthData | null {
+function parseAuthData(text: string | null): AuthData | null {
   try {
     const data = JSON.parse(text || 'null') as Partial<Record<keyof AuthData, unknown>> | null;
     const { accessToken, refreshToken, userId, expiresAt } = data ?? {};
@@ -40,10 +40,11 @@ function parseAuthData(text?: string | null): AuthData | null {
   }
 }
 
+/** Without a web address, the configured one of the service is used. */
 export const buildAuthenticatedWebUrl = (
   session: AuthData,
   redirectPath: string,
-  webAddress?: string | null,
+  webAddress: string,
 ): string =>
   `${normalizeWebDomain(webAddress)}/login#${new URLSearchParams([
     [AUTH_DATA_PARAM, serializeAuthData(session)],

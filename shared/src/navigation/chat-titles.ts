@@ -1,8 +1,8 @@
 import type { ChatId } from '@/routing/chat-link';
+import { NEW_CHAT_NAME } from './new-chat';
+import type { ChatConversation } from './types';
 
-const UNNAMED_CHAT = '新对话';
-
-/** The last known chat titles, for notifications about chats that are not open. */
+/** The last known chat titles, for notifications about answers that bring no title. */
 const titles = new Map<string, string>();
 
 export function rememberChatTitle(chatId: ChatId, title: string): void {
@@ -10,14 +10,14 @@ export function rememberChatTitle(chatId: ChatId, title: string): void {
 }
 
 export function syncChatTitlesFromConversations(
-  conversations: readonly { id?: ChatId | null; name?: string | null }[],
+  conversations: readonly Pick<ChatConversation, 'id' | 'name'>[],
 ): void {
   for (const { id, name } of conversations) {
-    if (id && name && name.trim() !== UNNAMED_CHAT) rememberChatTitle(id, name);
+    if (name && name.trim() !== NEW_CHAT_NAME) rememberChatTitle(id, name);
   }
 }
 
-export const resolveChatNotificationTitle = (chatId: ChatId, title?: string | null): string =>
+export const resolveChatNotificationTitle = (chatId: ChatId, title: string | null): string =>
   title?.trim() || titles.get(String(chatId)) || '对话';
 
 export const forgetChatTitles = (): void => titles.clear();

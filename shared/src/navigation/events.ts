@@ -7,7 +7,7 @@ declare module '@/platform/event-map' {
     'chat:deleted': { chatId: number };
     'chat:startNewConversation': undefined;
     'login:bindPhone': NoPayload;
-    /** A panel opens beside the page, and the sidebar collapses if there is too little room. */
+    /** A panel beside the page needs room: the sidebar collapses if there is too little. */
     'navigation:detailSidebarOpen': { rightPanelWidth?: number };
   }
 }

@@ -34,11 +34,11 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
     getState().setMobileNavState(PHONE_CHAT);
   };
   const stopEvents = subscribeCrossPlatformEvents({
-    'chat:titleUpdated'(payload) {
-      if (!payload?.chatId || !payload.title) return;
-      const { chatId, title: name } = payload;
+    'chat:titleUpdated'({ chatId, title: name }) {
       rememberChatTitle(chatId, name);
-      const isSameChat = ({ id }: { id: number }) => String(id) === String(chatId);
+      const isSameChat = ({ id }: { id: number }) => id === chatId;
+      const listedName = () => getState().conversations.find(isSameChat)?.name;
+      const oldName = listedName();
       const rename = () => {
         const { selectedConversation, setSelectedConversation, setConversations } = getState();
         setConversations((chats) => chats.map((chat) => (isSameChat(chat) ? { ...chat, name } : chat)));
@@ -46,21 +46,22 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
           setSelectedConversation({ ...selectedConversation, name });
       };
       rename();
-      // The service may send a name before it has stored it, and the list would restore the old one.
-      void getState().refreshConversations(false, chatId).then(rename);
+      // The service may send a name before it has stored it, and the list would restore the old one. Another name is the user's.
+      void getState()
+        .refreshConversations(false, chatId)
+        .then(() => listedName() === oldName && rename());
     },
-    // Emitted after files were selected for a new chat. Opens the one in which the user may have started a message.
+    // Emitted after files were selected for a new chat. Text that the user has already typed there stays.
     'chat:startNewConversation'() {
       showChat();
       getState().addNewChat();
     },
-    'chat:openConversation'(payload) {
-      if (!payload?.chatId) return;
+    'chat:openConversation'({ chatId }) {
       showChat();
-      getState().handlerSelectConversationById(payload.chatId);
-      navigation.navigate(buildChatRoute(payload.chatId));
+      getState().handlerSelectConversationById(chatId);
+      navigation.navigate(buildChatRoute(chatId));
     },
-    'chat:streamDone': (payload) => void readCounts(store, payload?.chatId ?? 0),
+    'chat:streamDone': ({ chatId }) => void readCounts(store, chatId),
     'login:bindPhone': () => void getState().refreshUserInfo(),
   });
   const stopTitles = store.subscribe(({ conversations }, before) => {

@@ -2,8 +2,8 @@ import type { StoreApi } from 'zustand';
 import type { NavigationContextValue } from './navigation-state';
 
 /**
- * Loads all data of the user that the shell shows. Returns false if a part failed. On a reload the open chat
- * stays open.
+ * Loads all data of the user that the shell shows. Returns false, so that it is retried, if a list or the user record failed. On
+ * a reload the open chat stays open.
  */
 export async function loadForUser(
   { getState }: StoreApi<NavigationContextValue>,

@@ -30,7 +30,9 @@ export interface ChatsSlice {
   chatListFailed: boolean;
   /** Always false; no screen uses it. */
   conversationLoading: boolean;
+  /** The chat of a first message is being created. */
   creatingNewChat: boolean;
+  /** The member whose data an administrator has chosen to see. */
   selectedOrgMemberUserId: string | null;
   setConversations(conversations: Change<ChatConversation[]>): void;
   setSelectedConversation(conversation: ChatConversation | null): void;
@@ -46,12 +48,12 @@ export interface ChatsSlice {
   setSelectedOrgMemberUserId(userId: string | null): void;
   /**
    * Reads the list again and, by default, opens an empty new chat. With the id of a chat that has changed, reads the list only
-   * down to that chat. Returns an empty list after a failure.
+   * down to that chat. Returns an empty list after a failure, or if a newer reading has replaced this one.
    */
   refreshConversations(selectNew?: boolean, changedId?: number): Promise<ChatConversation[]>;
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
-  /** Returns false if the service rejected the name; the user has seen the error. */
+  /** Returns false after a failure, which the user has seen. */
   renameConversation(chatId: number, name: string): Promise<boolean>;
   addNewChat(name?: string, agentId?: number, agentName?: string): void;
   handleNewChat(): void;
@@ -77,7 +79,10 @@ export interface FilesSlice {
   fileListFailed: boolean;
   selectedFile: UserFile | null;
   relatedFiles: UserFile[];
-  /** Returns the list, or its first pages as soon as they contain a wanted file; the rest is read meanwhile. */
+  /**
+   * Returns the list, or its first pages as soon as they contain a wanted file; the rest is read meanwhile. After a failure, or if
+   * a newer reading has replaced this one, returns an empty list.
+   */
   refreshFiles(isWanted?: (file: UserFile) => boolean): Promise<UserFile[]>;
   refreshRelatedInfo(): Promise<void>;
   deleteFile(id: number): Promise<boolean>;
@@ -101,7 +106,7 @@ export interface FavouritesSlice {
   /** The last load failed; the old groups stay. */
   favoriteGroupsFailed: boolean;
   refreshFavoriteGroups(): Promise<void>;
-  /** Returns false if the service rejected it; the group stays. */
+  /** Returns false after a failure; the group stays. */
   handleDeleteGroup(id: number): Promise<boolean>;
   createMessageFavorite(chatId: number, messageIds: (number | string)[], name: string): Promise<boolean>;
 }

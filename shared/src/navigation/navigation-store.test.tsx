@@ -62,6 +62,16 @@ describe('the conversation list', () => {
     expect(current().selectedConversation?.name).toBe('德国买家');
   });
 
+  it("keeps the user's name for a chat whose title arrives meanwhile", async () => {
+    addChat(1000, '新对话');
+    const current = await start();
+    service.faults.add({ path: '/chats', slow: 100 });
+    act(() => emitCrossPlatformEvent('chat:titleUpdated', { chatId: 1000, title: '德国买家' }));
+    await act(() => current().renameConversation(1000, '灯具'));
+    await waitFor(() => expect(current().chatListLoading).toBe(false));
+    expect(current().conversations.find(({ id }) => id === 1000)?.name).toBe('灯具');
+  });
+
   it('returns to the last open chat after the page was loaded on another screen', async () => {
     addChat(1000);
     const current = await start();
@@ -367,6 +377,16 @@ describe('the user record', () => {
       expect(current().userInfoFailed).toBe(false);
     },
   );
+
+  it('no longer counts as outdated once it could be read after the user has returned', async () => {
+    const current = await start();
+    await waitFor(() => expect(current().userInfo).not.toBeNull());
+    service.faults.add({ path: '/user-info/:id', status: 500, times: 1 });
+    await act(() => current().refreshUserInfo());
+    expect(current().userInfoFailed).toBe(true);
+    act(() => void window.dispatchEvent(new Event('focus')));
+    await waitFor(() => expect(current().userInfoFailed).toBe(false));
+  });
 
   it('says nothing if the user signs out while it is being read', async () => {
     const current = await start();

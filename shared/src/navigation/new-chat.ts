@@ -2,7 +2,7 @@ import type { ChatConversation } from './types';
 
 /** The id of the new chat, which the service does not know yet. */
 export const NEW_CHAT_ID = -1;
-const NEW_CHAT_NAME = '新对话';
+export const NEW_CHAT_NAME = '新对话';
 /** A date after all others, so that the new chat is always first. */
 const ALWAYS_LATEST = '2999-01-01T00:00:00.000000';
 

@@ -30,5 +30,5 @@ const store = defineSimpleStore('a ProfileModalProvider', 'useProfileModal', () 
 export const ProfileModalProvider = store.Provider;
 export const useProfileModal = store.useContext;
 /** For components that are also used outside the frame, where it returns null. */
-export const useOptionalProfileModal = (): ProfileModalState | null =>
+export const useOptionalProfileModal = (): Pick<ProfileModalState, 'openProfileModal'> | null =>
   store.useOptionalStoreApi()?.getState() ?? null;

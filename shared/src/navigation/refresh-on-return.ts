@@ -5,12 +5,12 @@ import type { NavigationContextValue } from './navigation-state';
 
 /** Reads the user record again: others may have invited the user to an organisation or changed their role. */
 async function refreshUser({ getState }: StoreApi<NavigationContextValue>): Promise<void> {
-  const { userInfo, refreshUserInfo } = getState();
+  const { userInfo, userInfoFailed, refreshUserInfo } = getState();
   if (!userInfo) return;
   // Not by `refreshUserInfo`, which shows failures.
   const { data, error } = await getUser(userInfo.user_id);
   if (error !== undefined || getState().userInfo !== userInfo) return;
-  if (JSON.stringify(data) !== JSON.stringify(userInfo)) void refreshUserInfo();
+  if (userInfoFailed || JSON.stringify(data) !== JSON.stringify(userInfo)) void refreshUserInfo();
 }
 
 /** Refreshes user record and chat list when the user returns to the window; returns a function to stop. */

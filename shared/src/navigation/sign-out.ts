@@ -3,7 +3,6 @@ import { useAuthStore } from '@/core/auth';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { navigationContext } from './navigation-context';
 
 /** Notifies the page that the user is signing out, before any data is removed. */
 export function triggerUzoLogoutEvent(): void {
@@ -20,15 +19,13 @@ export function triggerUzoLogoutEvent(): void {
  */
 export function useSignOut(): () => Promise<void> {
   const auth = useAuthStore();
-  const navigationStore = navigationContext.useStoreApi();
   return useCallback(async () => {
     try {
       triggerUzoLogoutEvent();
       await auth.getState().clearAuthData();
-      navigationStore.getState().clearAvatarBlobUrl();
       navigation.navigate(NAVIGATION_ROUTES.CHAT, { replace: true });
     } catch {
       showGlobalToast('退出登录失败', 'error');
     }
-  }, [auth, navigationStore]);
+  }, [auth]);
 }

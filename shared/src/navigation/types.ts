@@ -1,6 +1,6 @@
 /** A chat as the service returns it. */
 export interface ChatConversation {
-  /** -1 is the new chat, which the service does not know yet; lists treat 0 the same. */
+  /** -1 is the new chat, which the service does not know yet; 0 counts as new too. */
   id: number;
   name?: string;
   created_at?: string;
@@ -22,7 +22,7 @@ export interface ChatConversation {
   report_count?: number;
   chat_card_id?: number | null;
   chat_card_name?: string | null;
-  /** Replaces a missing name. */
+  /** Replaces a missing `chat_card_name`. */
   chat_card_title?: string | null;
   isGroup?: boolean;
   contacts_auto_approve_before?: string | null;
@@ -55,7 +55,7 @@ export interface UserInfo {
 
 export interface UserFile {
   id: number;
-  /** The storage path of a report; other files may have none. */
+  /** The storage path. */
   key?: string | null;
   created_at?: string;
   chat_id?: number | null;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 
-/** Collapses the sidebar when the window gets narrower while a panel is open beside the page. */
+/** While a panel is open beside the page, collapses the sidebar if the window gets too narrow for both. */
 export function useRoomForPanel(isOpen: boolean): void {
   useEffect(() => {
     if (!isOpen) return;

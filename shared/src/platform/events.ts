@@ -30,7 +30,7 @@ export function deliverCrossPlatformEvent<Name extends keyof CrossPlatformEvents
   return true;
 }
 
-/** Subscribes to an event. Handlers must not rely on all payload fields, as the emitter may be another version. */
+/** Subscribes to an event. */
 export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
   handler: (payload: Payload<Name>) => void,

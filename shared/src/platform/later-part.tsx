@@ -29,7 +29,7 @@ function watchFirstScreen(): void {
   void firstPaint
     .then(() => Promise.allSettled(visiblePartLoads))
     .then(() => runWhenIdle(resolveFirstScreen));
-  // A busy computer is not idle for seconds, but a press may open any of the other parts.
+  // On a slow computer this takes seconds, but a press may open any of the other parts.
   for (const press of ['click', 'contextmenu'])
     document.addEventListener(press, () => setTimeout(resolveFirstScreen), { capture: true, once: true });
 }

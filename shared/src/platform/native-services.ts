@@ -6,10 +6,6 @@ import type {
   PhoneQuestion,
 } from './phone-services';
 
-/**
- * Services that only phones, or pages with direct access to their host, provide. The entry of such a client sets them
- * at startup; on the desktop and the web they are empty.
- */
 export interface NativeKeyValueStore {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, text: string): Promise<void>;
@@ -73,6 +69,10 @@ interface DeviceEventEmitter {
   addListener(name: string, handler: (payload: never) => void): EventSubscription;
 }
 
+/**
+ * Services that only phones, or pages with direct access to their host, provide. The entry of such a client sets them
+ * at startup; on the desktop and the web they are empty.
+ */
 export interface NativeServices {
   /** Transports events on platforms without a `window`. */
   events?: DeviceEventEmitter;

@@ -24,11 +24,9 @@ export const Platform: PlatformDescriptor = {
 };
 
 export const isDesktop = (): boolean => ['web', 'macos', 'windows'].includes(Platform.OS);
-export const isWebAndDesktop = (): boolean => Platform.OS === 'web' || isDesktop();
+export const isWebAndDesktop = isDesktop;
 
-/**
- * Whether the page runs in the desktop client. Read from the user agent, as the page has no access to the host process.
- */
+/** Whether the page runs in the desktop client, also as an embedded page, which has no host bridge. */
 export const isDesktopHost = (): boolean =>
   typeof navigator !== 'undefined' && /\bElectron\//.test(navigator.userAgent);
 export const isElectron = isDesktopHost;

@@ -4,8 +4,8 @@ import { renderWhenLoaded, type PartSize } from './shared-part';
 
 /**
  * A placeholder in the screen of one domain for a component of another domain. The first domain defines the slot with
- * its props and an optional placeholder; the other one fills it in its `fill-slots.ts`, with a `lazyPart` that is
- * loaded on the first render.
+ * its props and an optional placeholder; the other one fills it in its `fill-slots.ts`, with a `lazyPart` or a
+ * `laterPart`.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;

@@ -5,7 +5,7 @@ import { Toast } from '../toast';
 import { uriToFile } from './to-file';
 
 export interface PickFilesOptions {
-  /** Comma-separated extensions, with or without a dot, and MIME types. */
+  /** Comma-separated extensions with a dot, and MIME types. */
   accept?: string;
   multiple?: boolean;
   maxFiles?: number;
@@ -17,7 +17,7 @@ export interface PickFilesOptions {
   /** Used only on phones. */
   mimeTypes?: string[];
 }
-export type PickFilesResult = { canceled: true } | { canceled: false; files: File[] };
+type PickFilesResult = { canceled: true } | { canceled: false; files: File[] };
 
 const ANY_TYPE = '*/*';
 /** Timeout for file dialogs that close without an event. */

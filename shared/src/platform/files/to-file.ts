@@ -1,6 +1,6 @@
 import { UNKNOWN_MIME_TYPE } from '../mime';
 
-export interface PickedAsset {
+interface PickedAsset {
   uri: string;
   fileName?: string | null;
   type?: string | null;

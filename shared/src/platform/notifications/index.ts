@@ -2,7 +2,6 @@ export {
   detectNotificationSupport,
   readPermission,
   requestBrowserNotificationPermission,
-  type SystemNotificationPermission,
 } from './permission';
 export {
   APP_NOTIFICATION_BRAND,

@@ -1,7 +1,7 @@
 import { getHostBridge } from '../host-bridge';
 import { isDesktopHost, isWebAndDesktop } from '../platform';
 
-export type SystemNotificationPermission = NotificationPermission | 'unsupported';
+type SystemNotificationPermission = NotificationPermission | 'unsupported';
 
 /** Whether notifications are shown by the desktop host, which needs no permission. */
 export const notifiesThroughHost = (): boolean => isDesktopHost() && getHostBridge() !== undefined;
@@ -18,12 +18,12 @@ export function readPermission(supported: boolean): SystemNotificationPermission
 
 /** A response within this time was given by the browser, not by the user. */
 const MIN_RESPONSE_MS = 100;
-let isWaitingForClick = false;
+let hasDeferredRequest = false;
 
-/** Repeats the request on the next click, because Firefox and Safari reject requests without a user gesture. */
+/** Repeats the request once, on the next click, because Firefox and Safari reject requests without a user gesture. */
 function requestOnNextClick(): void {
-  if (isWaitingForClick) return;
-  isWaitingForClick = true;
+  if (hasDeferredRequest) return;
+  hasDeferredRequest = true;
   document.addEventListener('click', () => void Notification.requestPermission(), {
     capture: true,
     once: true,

@@ -10,7 +10,7 @@ export interface ToastRendererInput {
   hide: () => void;
   action?: ToastAction | undefined;
 }
-export type ToastConfig = Partial<Record<ToastType, (input: ToastRendererInput) => ReactNode>>;
+type ToastConfig = Partial<Record<ToastType, (input: ToastRendererInput) => ReactNode>>;
 
 function ToastUI({ config }: { config: ToastConfig }) {
   const { message, visible } = useSyncExternalStore(Toast.subscribe, Toast.getState);

@@ -1,4 +1,4 @@
 export { showInTurn } from './show-in-turn';
 export { Toast, type ToastAction, type ToastMessage, type ToastType } from './toast-store';
-export { ToastComponent, type ToastConfig } from './ToastComponent';
+export { ToastComponent } from './ToastComponent';
 export { desktopToastConfig, renderToast } from './renderToast';
