@@ -38,7 +38,7 @@ const open = () =>
   void (page = render(
     <>
       <visitor.Watch />
-      <ProspectImportModal onClose={reopen} />
+      <ProspectImportModal onClose={reopen} onImported={() => {}} />
     </>,
     { wrapper: ClientStores },
   ));

@@ -25,7 +25,7 @@ function open() {
     <>
       <Balance />
       <Prospects />
-      <ProspectImportModal onClose={onClose} />
+      <ProspectImportModal onClose={onClose} onImported={() => {}} />
     </>,
     { wrapper: ClientStores },
   );

@@ -52,7 +52,7 @@ export function ProspectImportModal({ onClose, onImported }: ProspectImportModal
   const showResult = (rows: ImportRows) => (result: ProspectImportCommitResult) => {
     const remaining = result.all_imported ? 0 : (result.remaining_count ?? rows.remaining);
     setStage({ name: 'result', jobId: rows.jobId, result, remaining });
-    onImported?.(result);
+    onImported(result);
   };
 
   const renderStage = () => {

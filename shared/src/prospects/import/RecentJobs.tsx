@@ -23,7 +23,7 @@ interface RecentJobsProps {
   onOpened: (stage: OpenedStage) => void;
 }
 
-/** The uploads of the last days, whose companies can still be imported. */
+/** The latest uploads. Companies left in them can still be imported. */
 export function RecentJobs({ startChoice, onOpened }: RecentJobsProps) {
   const jobs = useImportJobs();
   const [message, setMessage] = useState<string>();

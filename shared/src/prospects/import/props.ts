@@ -2,5 +2,5 @@ import type { ProspectImportCommitResult } from '../data/import-job';
 
 export interface ProspectImportModalProps {
   onClose: () => void;
-  onImported?: (result: ProspectImportCommitResult) => void;
+  onImported: (result: ProspectImportCommitResult) => void;
 }

@@ -1,5 +1,5 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import { Activity } from 'react';
+import { Activity, useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ChatContext } from '@/conversation/chat-context';
 import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
@@ -10,8 +10,10 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectCompany } from '../data/company';
+import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { sortCompaniesByMode } from '../rules/sort';
 import { CustomerProvider, useCustomerStore } from '../store/store';
+import { FilterChips } from './head/FilterChips';
 import { changeLifecycle } from './selection/change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { CompanyCardListProps } from './props';
@@ -103,6 +105,37 @@ it('does not show "no results" while the list is loading', async () => {
   act(() => store.setState({ companiesLoadingMore: true, companiesComplete: false }));
   expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
   expect(screen.getByText('潜客加载中...')).toBeTruthy();
+});
+
+it("does not call a chat's list outdated if only a part of it could be loaded", async () => {
+  const { store, show } = await signedIn();
+  const { companies, refreshCompanies } = store.getState();
+  const load = () => act(() => refreshCompanies({ chat_card_id: 103 }));
+  const path = '/prospect/companies';
+  service.faults.add({ path, body: { data: companies.slice(0, 1), total: 99 }, times: 1 });
+  service.faults.add({ path });
+  await load();
+  show({ inChatCard: true });
+  screen.getByText('只读到一部分潜客');
+  service.faults.clear();
+  await load();
+  expect(screen.queryByRole('alert')).toBeNull();
+  service.faults.add({ path });
+  await load();
+  screen.getByText(/^未能更新/);
+});
+
+function NarrowChips() {
+  const [filter, setFilter] = useState({ ...EMPTY_PROSPECT_ADVANCED_FILTER, contactChannels: ['email'] });
+  const none = { sources: {}, leading: null, onOpenDialog: () => {} };
+  return <FilterChips {...none} isDense filter={filter} onChange={setFilter} />;
+}
+it('a condition stays open in a narrow list while its value is replaced', async () => {
+  render(<NarrowChips />, { wrapper: ClientStores });
+  await press('联系方式邮箱');
+  await user.click(await screen.findByRole('option', { name: '邮箱' }));
+  await user.click(screen.getByRole('option', { name: 'facebook' }));
+  expect(screen.getByRole('button', { name: '联系方式facebook' })).toBeTruthy();
 });
 
 const names = () => screen.getAllByRole('article').map((row) => /No\. \d/.exec(row.textContent)?.[0]);

@@ -7,10 +7,10 @@ interface ChatCardListQuery {
 
 const EMPTY: ChatCardListQuery = { searchQuery: '', advancedFilter: EMPTY_PROSPECT_ADVANCED_FILTER };
 
-/** Keyed by customer store, so that the next user does not see them. */
+/** In memory only, and keyed by customer store, so that the next user does not see them. */
 const chatCardListQueryById = new WeakMap<object, Map<number, ChatCardListQuery>>();
 
-/** Returns a card list's last search and filter. They are stored in memory until the client closes. */
+/** Returns a card list's last search and filter. */
 export const readChatCardListQuery = (store: object, cardId: number): ChatCardListQuery =>
   chatCardListQueryById.get(store)?.get(cardId) ?? EMPTY;
 

@@ -9,7 +9,7 @@ import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 /** Returns whether at least one company changed. Shows the result to the user itself. */
 export type LifecycleChange = (companyIds: readonly number[]) => Promise<boolean>;
 
-/** Props that are passed to every row unchanged. */
+/** Props for the rows. */
 export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
@@ -46,10 +46,11 @@ interface ListMode {
 interface ListPlaces {
   /** Below the title. */
   filterHeaderSlot?: ReactNode;
+  /** Before the filter chips. */
   listQueryTrailingSlot?: ReactNode;
   listFooterSlot?: ReactNode;
   emptyText?: string | undefined;
-  /** Replaces all notices for an empty list. */
+  /** Replaces the notice that there are no companies, or none that match. */
   emptyContent?: ReactNode;
   /** Receives the scrolling element once it contains companies, so that the parent can restore its position. */
   scroller?: RefCallback<HTMLElement> | undefined;
@@ -113,5 +114,5 @@ export interface SharingScopedCompanyListProps extends Pick<
   CompanyCardListProps,
   'companies' | 'onOpenDetail'
 > {
-  chatId?: ChatId | null;
+  chatId: ChatId;
 }

@@ -21,7 +21,9 @@ export function useListLoads(props: CompanyCardListProps, isFiltered: boolean) {
   const hasFailed = useCustomerContext(
     (state) => usesWholeList && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
   );
-  const isComplete = useCustomerContext((state) => inChatCard || state.companiesComplete);
+  const isComplete = useCustomerContext((state) =>
+    inChatCard ? state.chatCardCompaniesComplete : state.companiesComplete,
+  );
   const refresh = useCustomerContext((state) => state.refreshCompanies);
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);

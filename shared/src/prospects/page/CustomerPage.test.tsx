@@ -9,7 +9,7 @@ import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
 import { press, user } from '@/testing/user';
 import { ACCOUNTS, accounts } from '../../../../service/account/seed';
-import { companies, prospectTags } from '../../../../service/prospects/seed';
+import { companies, companiesOf, prospectTags } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import CustomerPage from './CustomerPage';
 import { ProspectNav } from './nav/ProspectNav';
@@ -115,6 +115,20 @@ it('shows companies found and grouped while the user was away', async () => {
   await waitFor(async () => expect(await countOf(/欧洲照明/)).toBe(before + 1));
 });
 
+it('a recycle bin that could not be updated still tells that a search has no results', async () => {
+  await open();
+  await press('回收站');
+  await screen.findByRole('heading', { name: '回收站' });
+  await waitFor(() => expect(rows().length).toBeGreaterThan(0));
+  service.faults.add({ path: '/prospect/companies' });
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
+  act(() => void window.dispatchEvent(new Event('focus')));
+  later.mockRestore();
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await user.type(screen.getByRole('textbox', { name: '搜索公司' }), 'xyz');
+  expect(await screen.findByText(/^未找到匹配的潜客/)).toBeTruthy();
+});
+
 it('deselects a company that another device moved to the recycle bin', async () => {
   await open();
   await press('批量操作');
@@ -173,21 +187,39 @@ it('a saved filter of which no condition is known matches no company instead of 
   expect(rows()).toEqual([]);
 });
 
-it("does not call the system tag of a colleague's saved filter deleted", async () => {
+/** Shows a colleague's companies, filtered by the colleague's saved filter; by default with a system tag, which is not offered. */
+async function openFilterOfColleague(tagId = 2) {
+  const { user_id } = ACCOUNTS.quota;
   const tags = service.world.get(prospectTags);
   const saved = tags.find(({ name }) => name === '德国重点客户')!;
-  tags.push({
-    ...saved,
-    id: 90,
-    user_id: ACCOUNTS.quota.user_id,
-    name: '寄过',
-    filter_criteria: { tag_ids: [2] },
-  });
+  tags.push({ ...saved, id: 90, user_id, name: '寄过', filter_criteria: { tag_ids: [tagId] } });
   service.signIn('admin');
   await open();
-  act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id }));
+  act(() => shell.store.setState({ selectedOrgMemberUserId: user_id }));
   await press(/^寄过/);
+}
+
+it("does not call the system tag of a colleague's saved filter deleted", async () => {
+  await openFilterOfColleague();
   expect(await screen.findByText(/^未找到匹配的潜客/)).toBeTruthy();
+});
+
+it("does not ask an administrator to change a colleague's saved filter, which is not possible", async () => {
+  await openFilterOfColleague(999);
+  expect(await screen.findByText('「寄过」所用的标签或分组已删除。')).toBeTruthy();
+});
+
+it("keeps the system tag of a colleague's saved filter when another condition is added", async () => {
+  companiesOf(service.world, ACCOUNTS.quota.user_id)[0]!.tag_ids = [2];
+  await openFilterOfColleague();
+  await waitFor(() => expect(rows()).toHaveLength(1));
+  await press('1 个筛选条件');
+  const dialog = within(await screen.findByRole('dialog'));
+  expect(dialog.queryByRole('button', { name: '确定' })).toBeNull();
+  await user.click(dialog.getByRole('button', { name: '未退回' }));
+  await user.click(dialog.getByRole('button', { name: '确定' }));
+  await screen.findByRole('button', { name: '2 个筛选条件' });
+  expect(rows()).toHaveLength(1);
 });
 
 it.each([

@@ -51,6 +51,7 @@ export default function CustomerPage() {
     companies,
     groupCompanies: chosenGroup.companies,
     tags,
+    allTags,
     seaGroups: groups.seaGroups,
     restored,
   });
@@ -64,7 +65,7 @@ export default function CustomerPage() {
     setShownMember(member);
     setIsSelecting(false);
     bin.setIsOpen(false);
-    list.clearGroups();
+    list.clearTagsAndGroups();
     // Closes the colleague's companies. The user's own stay open, because they may be being edited.
     if (shownMember !== null) {
       const previousCompanies = filterCompaniesByUserId(store.getState().companies, shownMember);
@@ -81,7 +82,7 @@ export default function CustomerPage() {
     store.getState().clearSelectedCompanies();
     list.setSearch('');
     bin.setIsOpen(isOpen);
-    // Shows restored companies again.
+    // Another device may have restored some.
     if (!isOpen) void store.getState().refreshCompanies();
   };
   // Selecting a tag or group also closes the recycle bin.
@@ -139,11 +140,11 @@ export default function CustomerPage() {
     : {
         companies: list.shown,
         filterOptionCompanies: list.optionCompanies,
-        availableTags: tags,
+        availableTags: list.filterTags,
         seaGroups,
         advancedFilter: list.filter,
         onAdvancedFilterChange: list.changeFilter,
-        ...emptyStateOf({ groups, chosenGroup, tag: list.tag, allTags }),
+        ...emptyStateOf({ groups, chosenGroup, tag: list.tag, allTags, canManage }),
         hideLoadMoreIndicator: chosen !== null,
         onOpenImport: isSelecting || isPhone ? undefined : openImport,
         onOpenTrash: isOwn ? () => showBin(true) : undefined,

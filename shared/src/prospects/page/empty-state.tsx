@@ -29,6 +29,8 @@ interface ListSources {
   tag: ProspectTag | undefined;
   /** Also the system tags, which a colleague's saved filter can use. */
   allTags: readonly ProspectTag[];
+  /** The tags and saved filters are the user's own. */
+  canManage: boolean;
 }
 
 /** The notice for an empty list. It names the selected group or tag. */
@@ -37,16 +39,17 @@ export function emptyStateOf({
   chosenGroup,
   tag,
   allTags,
+  canManage,
 }: ListSources): Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'> {
   // The overlay already shows that the group is loading.
   if (chosenGroup.isLoading) return { emptyContent: <span /> };
   if (chosenGroup.retry)
     return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={chosenGroup.retry} /> };
   const problem = tag && problemOf(tag, allTags, groups);
-  if (problem)
-    return {
-      emptyContent: <EmptyNotice text={`「${tag.name}」${problem}，请在「管理标签/分组」里修改或删除它。`} />,
-    };
+  if (problem) {
+    const advice = canManage ? '，请在「管理标签/分组」里修改或删除它' : '';
+    return { emptyContent: <EmptyNotice text={`「${tag.name}」${problem}${advice}。`} /> };
+  }
   // In a group with companies, the tag leaves none of them.
   const isHiddenByTag = tag && (!groups.chosen || chosenGroup.companies?.length);
   return { emptyText: isHiddenByTag ? `「${tag.name}」暂无潜客。` : resolveProspectGroupEmptyText(groups) };

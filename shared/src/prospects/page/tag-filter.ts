@@ -1,3 +1,4 @@
+import { isMissingId } from '@/core/ownership';
 import type { ProspectTag } from '../data/tag';
 import { apiFilterCriteriaToFrontend } from '../filter/criteria';
 import {
@@ -18,6 +19,17 @@ export const NO_TAG_FILTER: TagFilter = { tagId: null, filter: EMPTY_PROSPECT_AD
 type Tags = readonly ProspectTag[];
 export const chosenTag = (tags: Tags, { tagId }: TagFilter): ProspectTag | undefined =>
   tagId === null ? undefined : tags.find(({ id }) => id === tagId);
+
+/**
+ * Adds the system tags that the filter uses: a colleague's list offers only the colleague's own tags, but the colleague's saved
+ * filters can use others.
+ */
+export function withUsedSystemTags(tags: Tags, allTags: Tags, { tagIds }: ProspectAdvancedFilter): Tags {
+  const used = allTags.filter(
+    (tag) => isMissingId(tag.user_id) && tagIds.includes(tag.id) && !tags.includes(tag),
+  );
+  return used.length ? [...tags, ...used] : tags;
+}
 
 type Known = readonly { id: number }[];
 const savedFilter = (tag: ProspectTag | undefined): ProspectAdvancedFilter | undefined =>

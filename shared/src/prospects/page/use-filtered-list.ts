@@ -15,6 +15,7 @@ import {
   chooseTag,
   chosenTag,
   syncWithTags,
+  withUsedSystemTags,
   NO_TAG_FILTER,
   type TagFilter,
 } from './tag-filter';
@@ -25,10 +26,12 @@ interface Sources {
   companies: Companies;
   /** The companies of the selected group, once loaded. */
   groupCompanies: Companies | undefined;
+  /** The tags of the companies' owner. */
   tags: readonly ProspectTag[];
+  allTags: readonly ProspectTag[];
   seaGroups: readonly { id: number }[];
   /** Filters to restore. */
-  restored?: { choice: TagFilter; search: string } | undefined;
+  restored: { choice: TagFilter; search: string } | undefined;
 }
 
 /** Replaces a group's companies with their current records in the main list, which is updated first. */
@@ -40,7 +43,8 @@ function withCurrentRecords(groupCompanies: Companies, companies: Companies): Co
 }
 
 /** Filters the page's list by tag or saved filter, conditions and search. */
-export function useFilteredList({ companies, groupCompanies, tags, seaGroups, restored }: Sources) {
+export function useFilteredList(sources: Sources) {
+  const { companies, groupCompanies, tags, allTags, seaGroups, restored } = sources;
   const [choice, setChoice] = useState(restored?.choice ?? NO_TAG_FILTER);
   const [search, setSearch] = useState(restored?.search ?? '');
   const appliedSearch = useDeferredValue(search);
@@ -50,11 +54,12 @@ export function useFilteredList({ companies, groupCompanies, tags, seaGroups, re
   );
   useEffect(() => (isLoaded ? prepareTextSearch(companies) : undefined), [isLoaded, companies]);
   const tag = chosenTag(tags, choice);
-  const synced = useAreTagsKnown() ? syncWithTags(choice, tags, seaGroups) : choice;
+  const { filter } = choice;
+  const filterTags = useMemo(() => withUsedSystemTags(tags, allTags, filter), [tags, allTags, filter]);
+  const synced = useAreTagsKnown() ? syncWithTags(choice, filterTags, seaGroups) : choice;
   if (synced !== choice) setChoice(synced);
 
   const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
-  const { filter } = choice;
   const matchesNone = isUnreadable(tag?.filter_criteria);
   const shown = useMemo(() => {
     if (matchesNone) return [];
@@ -76,14 +81,14 @@ export function useFilteredList({ companies, groupCompanies, tags, seaGroups, re
     filter,
     chooseTag: (id: number | null) => setChoice((current) => chooseTag(current, id, tags)),
     changeFilter: (next: ProspectAdvancedFilter) => setChoice((current) => changeFilter(current, next, tags)),
-    /** Clears the group condition for another member's companies, which are in none of the user's groups. */
-    clearGroups: () =>
-      setChoice((now) =>
-        now.filter.seaGroupIds.length ? { ...now, filter: { ...now.filter, seaGroupIds: [] } } : now,
-      ),
+    /** Clears the conditions that name tags or groups: another member's list does not offer them. */
+    clearTagsAndGroups: () =>
+      setChoice((now) => ({ ...now, filter: { ...now.filter, tagIds: [], seaGroupIds: [] } })),
     /** Null while the list is loading: "all" would be less than the count of a group. */
     counts: useMemo(() => (isLoaded ? countByTag(companies, tags) : null), [isLoaded, companies, tags]),
-    /** Companies from which the filter's options are collected. */
+    /** The tags that the filter offers. */
+    filterTags,
+    /** Companies from which the filter's other options are collected. */
     optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
   };
 }

@@ -21,7 +21,6 @@ export function useMemberScope() {
     isAdmin,
     /** Null for the user's own prospects. */
     member,
-    /** Also for administrators who have selected themselves. */
     isOwn: member === null || sameId(member, userId),
     // Until the user record is loaded, an administrator would see the companies of all members.
     companies: useMemo(

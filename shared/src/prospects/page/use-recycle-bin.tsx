@@ -27,7 +27,8 @@ export function useRecycleBin() {
 
   let placeholder: ReactNode;
   if (isLoading) placeholder = <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-  else if (failure) placeholder = <LoadFailure fills text="回收站加载失败" onRetry={retry} />;
+  else if (reading.state === 'failed')
+    placeholder = <LoadFailure fills text="回收站加载失败" onRetry={retry} />;
   return {
     isOpen,
     setIsOpen,

@@ -9,7 +9,7 @@ import { canJoin, usePoolPick } from './use-pool-pick';
  * Selects companies for an assistant's pool and starts outreach to them. All that can join are selected initially.
  */
 export function OutreachProspectJoinModal(props: OutreachProspectJoinModalProps) {
-  const { agentId, companies, loading = false, hint, onRetry, onClose, onJoined } = props;
+  const { agentId, companies, loading, hint, onRetry, onClose, onJoined } = props;
   const store = useCustomerStore();
   const pick = usePoolPick(companies, agentId);
   const isReady = !loading && !pick.isLoading && !onRetry;

@@ -14,9 +14,9 @@ interface PickerFrameProps {
   /** Selects the target for the companies. */
   target?: ReactNode;
   /** Notes above the list, such as counts; undefined ones are skipped. */
-  notes?: readonly (string | undefined)[];
+  notes: readonly (string | undefined)[];
   /** Replaces the list, for example while loading. */
-  placeholder?: ReactNode;
+  placeholder: ReactNode;
   list: CompanyCardListProps;
   confirmText: string;
   canConfirm: boolean;
@@ -31,7 +31,7 @@ interface PickerFrameProps {
  * only while it is open.
  */
 export function PickerFrame(props: PickerFrameProps) {
-  const { title, hint, notes = [], placeholder, list, isBusy, onClose } = props;
+  const { title, hint, notes, placeholder, list, isBusy, onClose } = props;
   const isPhone = useIsPhone();
   const size = usePickerModalSize();
   const store = useCustomerStore();

@@ -1,10 +1,10 @@
 import type { ProspectCompany } from '../data/company';
 
 export interface OutreachProspectJoinModalProps {
-  agentId: number | null;
+  agentId: number;
   companies: readonly ProspectCompany[];
   /** The companies are loading. */
-  loading?: boolean;
+  loading: boolean;
   /** Set if the companies could not be loaded. */
   onRetry?: (() => unknown) | undefined;
   hint?: string;

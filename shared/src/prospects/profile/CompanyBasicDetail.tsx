@@ -33,7 +33,10 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 
 function Profile(props: CompanyBasicDetailProps) {
   const { company: initialCompany, readOnly = false, disableOwnerActions = false, embedded = false } = props;
-  const { company, refresh, detailsState, isTradeMissing } = useCurrentCompany(initialCompany, readOnly);
+  const { company, refresh, detailsState, isTradeMissing, areChatsKnown } = useCurrentCompany(
+    initialCompany,
+    readOnly,
+  );
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(initialCompany, userId);
@@ -116,8 +119,8 @@ function Profile(props: CompanyBasicDetailProps) {
             </Section>
           </div>
         ) : null}
-        {/* Before the details are loaded, it would say that there are none. */}
-        {detailsState === 'loaded' || company.chats?.length ? (
+        {/* Before the chats are known, it would say that there are none. */}
+        {areChatsKnown ? (
           <ChatFindings
             company={company}
             selectedChatId={props.selectedChatId}

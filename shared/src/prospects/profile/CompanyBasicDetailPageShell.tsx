@@ -25,7 +25,7 @@ interface OpenedCompany {
   chatId: ChatId | null;
 }
 
-/** Stores the open company in the history entry, and loads it if it is in no list yet. */
+/** Stores the open company in the history entry; after a reload, opens and loads it again. */
 function useOpenedCompany() {
   const store = useCustomerStore();
   const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;

@@ -15,7 +15,7 @@ import styles from './profile.module.css';
 
 interface Props {
   outreachEmail: CompanyOutreachEmail;
-  ref?: Ref<HTMLElement>;
+  ref: Ref<HTMLElement>;
 }
 
 /** The mail drafted for a company, in the original or translated. */

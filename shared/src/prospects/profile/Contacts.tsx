@@ -15,7 +15,7 @@ const USUAL_PRICE = 50;
 
 interface ContactsProps {
   company: ProspectCompany;
-  /** Whether the details of the company are loaded. */
+  /** Whether it is known if the company has contacts. */
   detailsState: 'loaded' | 'loading' | 'failed';
   refresh: () => Promise<void>;
   hasOwnerActions: boolean;
@@ -26,7 +26,7 @@ interface ContactsProps {
 
 /** The contacts of a company, or the offer to search for some. */
 export function Contacts(props: ContactsProps) {
-  const { company, detailsState, hasOwnerActions, refresh, onOpenGuide } = props;
+  const { company, hasOwnerActions, refresh, onOpenGuide } = props;
   const contacts = normalizeCompanyKeyContactList(company.key_contact);
   if (!contacts.length)
     return (
@@ -43,7 +43,7 @@ export function Contacts(props: ContactsProps) {
     return { contact, key: count ? `${key} ${count}` : key };
   });
   return (
-    <Section title="联系人" count={detailsState === 'loaded' ? contacts.length : 0}>
+    <Section title="联系人" count={contacts.length}>
       <button type="button" className={styles.banner} onClick={onOpenGuide}>
         <MailCheck size={20} aria-hidden />
         <span>

@@ -135,6 +135,23 @@ it('opens the form once per request; a tab that is visible again keeps its state
   await waitFor(() => expect(editButton()).toBeTruthy());
   expect(document.activeElement).toBe(elsewhere);
   elsewhere.remove();
+  // A tab in which the form was opened earlier is visible again.
+  again.rerender(show(first));
+  expect(editButton()).toBeTruthy();
+});
+
+it('does not report a missing analysis before the company is loaded, nor after a failure', async () => {
+  const { show, find } = await signedIn();
+  const company = find(({ key_contact }) => (key_contact?.length ?? 0) > 0);
+  service.faults.add({ path: '/prospect/companies/:id' });
+  render(show({ company, selectedChatId: 42 }), { wrapper: ClientStores });
+  const report = /^未找到与该会话关联/;
+  expect(screen.queryByText(report)).toBeNull();
+  await screen.findByText('海关贸易记录加载失败');
+  expect(screen.queryByText(report)).toBeNull();
+  service.faults.clear();
+  await user.click(screen.getByRole('button', { name: '重试' }));
+  await screen.findByText(report);
 });
 
 it('lists the valid chats of a company; opens and closes one', async () => {

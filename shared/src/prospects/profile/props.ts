@@ -20,11 +20,11 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   /** May contain only id and name: until the details are loaded, missing contacts do not mean "none". */
   company: ProspectCompany;
   onBackToAnalysisList?: (() => void) | undefined;
-  /** Another user's company, read from a shared chat, without the owner's actions. */
+  /** Hides the owner's actions, and reads the company from the open shared chat, if any. */
   readOnly?: boolean;
-  /** Hides the owner's actions. */
+  /** Only hides the owner's actions. */
   disableOwnerActions?: boolean;
-  /** Requests to the assistant if there is no `onOpenChatComposer`. */
+  /** The next three are called for questions to the assistant if there is no `onOpenChatComposer`. */
   onAskFollowUp?: (() => void) | undefined;
   onOpenDeepResearch?: (() => void) | undefined;
   onFindSimilar?: (() => void) | undefined;

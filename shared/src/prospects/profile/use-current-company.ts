@@ -43,7 +43,8 @@ export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boo
 
   let detailsState: 'loaded' | 'loading' | 'failed' = 'loaded';
   if (isStub(company)) detailsState = attemptedId === id ? 'failed' : 'loading';
-  // Records of lists have no customs records.
+  // Records of lists have neither customs records nor chats, and shared companies may never have chats.
   const isTradeMissing = detailsState === 'loaded' && failedId === id && company.trade_record === undefined;
-  return { company, refresh, detailsState, isTradeMissing };
+  const areChatsKnown = company.chats !== undefined || (readOnly && detailsState === 'loaded');
+  return { company, refresh, detailsState, isTradeMissing, areChatsKnown };
 }

@@ -4,8 +4,8 @@ import { defineEntityStore } from '../store/entity-store';
 
 interface Editing {
   isOpen: boolean;
-  /** The last handled request. */
-  handled: number | undefined;
+  /** The newest handled request. */
+  handled: number;
 }
 const useEditingStore = defineEntityStore<Editing>();
 
@@ -16,12 +16,13 @@ const useEditingStore = defineEntityStore<Editing>();
 export function useEditing(companyId: number, request: number | undefined) {
   const store = useEditingStore();
   const editing = useStore(store, (all) => all[companyId]);
-  const isRequested = request !== undefined && request !== editing?.handled;
+  const isRequested = request !== undefined && request > (editing?.handled ?? 0);
   useEffect(() => {
     if (isRequested) store.setState({ [companyId]: { isOpen: true, handled: request } });
   }, [store, companyId, isRequested, request]);
   return {
     isEditing: isRequested || editing?.isOpen === true,
-    setEditing: (isOpen: boolean) => store.setState({ [companyId]: { isOpen, handled: request } }),
+    setEditing: (isOpen: boolean) =>
+      store.setState((all) => ({ [companyId]: { isOpen, handled: all[companyId]?.handled ?? 0 } })),
   };
 }

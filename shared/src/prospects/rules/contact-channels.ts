@@ -1,4 +1,4 @@
-/** Reasons for refusing a paid request for a contact's address or number. */
+/** Reasons for refusing a request for a contact's number, or the check with WhatsApp. */
 const CONTACT_CHANNEL_ERROR_CODES = {
   companyNotFound: 50004,
   contactNotFound: 50014,

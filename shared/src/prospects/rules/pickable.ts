@@ -1,12 +1,12 @@
 import type { ProspectCompany } from '../data/company';
 import { filterCompaniesByUserId } from './scope';
 
-/** Selects the companies that can be added to an assistant's pool: the user's own ones without an assistant. */
+/** Selects the companies that can be added to an assistant's pool: those of its owner that are in no pool. */
 
 type Companies = readonly ProspectCompany[];
 
 export interface PoolPickContext {
-  /** Null: the companies of all users. */
+  /** The assistant's owner. Null: the companies of all users. */
   currentUserId: string | null;
   targetAgentId: number | null;
   /** Members of the target pool according to the service; company records may be outdated. */
@@ -26,7 +26,7 @@ const isInTargetPool = (
 const ownCompanies = (companies: Companies, { currentUserId }: PoolPickContext) =>
   filterCompaniesByUserId(companies, currentUserId);
 
-/** Expects one of the user's own companies. */
+/** Expects one of the owner's companies. */
 const isPoolPickableCompany = (company: ProspectCompany, context: PoolPickContext): boolean =>
   !company.outreach_agent && !isInTargetPool(company, context);
 

@@ -8,7 +8,7 @@ export function normalizePriority(priority: string | null | undefined): Priority
   return Object.hasOwn(PRIORITY_RANK, word) ? (word as Priority) : undefined;
 }
 
-/** Returns 1 for the highest priority; companies without one come last. */
+/** Returns 1 for the highest priority, and the last rank for companies without one. */
 export function getPriorityRank(priority: string | null | undefined): number {
   const normalized = normalizePriority(priority);
   return normalized ? PRIORITY_RANK[normalized] : LAST_RANK;

@@ -7,7 +7,7 @@ import type { ProspectTag } from '../data/tag';
 
 type Role = Pick<UserInfo, 'org_role' | 'user_role' | 'org_status'>;
 
-/** Leaves out colleagues' companies, which an administrator's lists contain but cannot be changed. */
+/** Leaves out colleagues' companies, which an administrator's lists contain. */
 export const withoutColleagues = (
   companies: readonly ProspectCompany[],
   userId: UserId,

@@ -69,6 +69,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
         chatCardCompaniesBootstrapping: load === 'first-page',
         chatCardCompaniesLoadingMore: load === 'more-pages',
         chatCardCompaniesFailed: load === 'failed',
+        chatCardCompaniesComplete: isComplete,
         ...(isComplete &&
           chatCardId !== null && {
             cardCounts: {

@@ -12,7 +12,7 @@ import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
 import type { Companies } from './company-lists';
 
-/** A chat card whose companies are open on the prospect page. */
+/** The chat card whose companies are open as a page. */
 export interface SelectedChatCard {
   chatCardId: number;
   chatId: ChatId;
@@ -42,6 +42,7 @@ export interface CustomerContextValue {
   chatCardCompaniesBootstrapping: boolean;
   chatCardCompaniesLoadingMore: boolean;
   chatCardCompaniesFailed: boolean;
+  chatCardCompaniesComplete: boolean;
 
   /**
    * Loads the list of the query's chat card, or the main list, cancelling a pending load. `reset` clears the list
@@ -88,7 +89,7 @@ export interface CustomerContextValue {
   /** The company that is open as a phone page. */
   selectedCompanyId: number | null;
   setSelectedCompanyId(id: number | null): void;
-  /** The chat from which it was opened. */
+  /** The chat whose results it shows. */
   companyDetailChatId: ChatId | null;
   setCompanyDetailChatId(chatId: ChatId | null): void;
   openCompanyDetailFromChat(companyId: number, chatId: ChatId | null): void;
@@ -136,6 +137,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       chatCardCompaniesBootstrapping: false,
       chatCardCompaniesLoadingMore: false,
       chatCardCompaniesFailed: false,
+      chatCardCompaniesComplete: false,
 
       refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
       watchCompanies() {
@@ -217,7 +219,7 @@ const customers = defineAccountStore<CustomerContextValue>(
             'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
           }),
-          // After signing out, the next request of a load would open the sign-in form.
+          // After the session is lost, the next request of a load would open the sign-in form again.
           auth.subscribe((state, previous) => {
             if (previous.isAuthenticated && !state.isAuthenticated) stop();
           }),

@@ -2,7 +2,7 @@ import { ChevronDown, Funnel, X } from 'lucide-react';
 import { useState, type ComponentProps, type ReactNode } from 'react';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPopover } from '@/design/controls/popover';
-import type { ProspectAdvancedFilter } from '../../filter/model';
+import type { FilterField, ProspectAdvancedFilter } from '../../filter/model';
 import type { FilterSources } from '../../filter/props';
 import {
   chipOptions,
@@ -20,20 +20,33 @@ interface FilterChipsProps {
   filter: ProspectAdvancedFilter;
   onChange: (filter: ProspectAdvancedFilter) => void;
   sources: FilterSources;
-  /** Shows only active conditions, for narrow lists. */
+  /** For narrow lists: shows the active conditions instead of the primary ones. */
   isDense: boolean;
   onOpenDialog: () => void;
+  /** Content before the chips. */
   leading: ReactNode;
 }
 
-/** The active filter as editable chips. */
+/** Conditions as editable chips, and a button for the others. */
 export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, leading }: FilterChipsProps) {
+  const [openField, setOpenField] = useState<FilterField | null>(null);
   const hidden = hiddenConditions(filter);
-  const shown = FILTER_CHIPS.filter((chip) =>
-    isDense ? chip.condition.control === 'switch' || chipValue(chip, filter, sources) : chip.isPrimary,
-  );
-  const [first, ...others] = shown.map((chip) => (
-    <Chip key={chip.field} chip={chip} filter={filter} onChange={onChange} sources={sources} />
+  const isShown = (chip: FilterChip) => {
+    if (!isDense) return chip.isPrimary;
+    // The open one is empty while the user replaces its value.
+    return (
+      chip.condition.control === 'switch' || chip.field === openField || chipValue(chip, filter, sources)
+    );
+  };
+  const [first, ...others] = FILTER_CHIPS.filter(isShown).map((chip) => (
+    <Chip
+      key={chip.field}
+      {...{ chip, filter, onChange, sources }}
+      isOpen={chip.field === openField}
+      setIsOpen={(isOpen) =>
+        setOpenField((current) => (isOpen ? chip.field : current === chip.field ? null : current))
+      }
+    />
   ));
   return (
     <div className={styles.line}>
@@ -57,10 +70,13 @@ export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, 
   );
 }
 
-type ChipProps = Pick<FilterChipsProps, 'filter' | 'onChange' | 'sources'> & { chip: FilterChip };
+interface ChipProps extends Pick<FilterChipsProps, 'filter' | 'onChange' | 'sources'> {
+  chip: FilterChip;
+  isOpen: boolean;
+  setIsOpen: (isOpen: boolean) => void;
+}
 
-function Chip({ chip, filter, onChange, sources }: ChipProps) {
-  const [isOpen, setIsOpen] = useState(false);
+function Chip({ chip, filter, onChange, sources, isOpen, setIsOpen }: ChipProps) {
   const value = chipValue(chip, filter, sources);
   const chosen = filter[chip.field];
   const isSwitch = typeof chosen === 'boolean';
@@ -76,7 +92,10 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
           type="button"
           className={styles.clear}
           aria-label={`清除${chip.label}`}
-          onClick={() => onChange(withoutChip(filter, chip))}
+          onClick={() => {
+            setIsOpen(false);
+            onChange(withoutChip(filter, chip));
+          }}
         >
           <X size={12} aria-hidden />
         </button>

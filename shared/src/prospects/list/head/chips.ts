@@ -22,7 +22,7 @@ export const FILTER_CHIPS: readonly FilterChip[] = ALL_CONDITIONS.flatMap(([fiel
   condition.chip ? [{ field, condition, chip: condition.chip }] : [],
 )
   .toSorted((a, b) => a.chip.rank - b.chip.rank)
-  .map(({ field, condition, chip: { label = condition.title, isPrimary = false } }) => ({
+  .map(({ field, condition, chip: { label = condition.part ?? condition.title, isPrimary = false } }) => ({
     field,
     condition,
     label,

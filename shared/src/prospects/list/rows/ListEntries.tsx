@@ -4,7 +4,7 @@ import styles from './rows.module.css';
 import { useProgressiveRows } from './use-progressive-rows';
 import { estimatedRowHeight, useVirtualRows } from './use-virtual-rows';
 
-/** Up to this length all entries are rendered, so that the browser's search finds them. */
+/** Lists up to this length are rendered completely, in steps. */
 const MAX_UNVIRTUALIZED = 60;
 const NONE: readonly CompanyListEntry[] = [];
 
