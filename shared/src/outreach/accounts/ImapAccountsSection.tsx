@@ -105,7 +105,7 @@ export function ImapAccountsSection() {
   );
 }
 
-/** Tells open forms to reload their mailboxes when one was added, removed or has changed its status. */
+/** Tells open forms and the workbench when a mailbox was added, removed or has changed its status. */
 function useAnnounceChanges(accounts: readonly OutreachEmailAccount[] | undefined): void {
   const announced = useRef('');
   useEffect(() => {

@@ -1,9 +1,9 @@
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import type { OutreachAccountOption } from './props';
 
-/** The status as text in upper case; empty if there is none. */
-const statusOf = (status: unknown): string => (typeof status === 'string' ? status : '').trim().toUpperCase();
-export const isUsableAccount = ({ status }: { status?: unknown }): boolean => statusOf(status) === 'OK';
+/** The status in upper case; empty if there is none. */
+const statusOf = (status = ''): string => status.trim().toUpperCase();
+export const isUsableAccount = ({ status }: { status?: string }): boolean => statusOf(status) === 'OK';
 
 export const toMailboxOption = ({
   id,

@@ -4,7 +4,7 @@ import type { OutreachEmailAccount } from '../model/mailbox';
 
 export const triggerOutreachAccountsChanged = (): void => appEventEmitter.emit(OUTREACH_ACCOUNTS_CHANGED);
 
-/** Open forms use it to reload their accounts. */
+/** Forms reload their accounts then, and the workbench its companies, which may wait for a mailbox. */
 export function subscribeOutreachAccountsChanged(listener: () => void): () => void {
   const handler = () => listener();
   appEventEmitter.on(OUTREACH_ACCOUNTS_CHANGED, handler);

@@ -7,13 +7,13 @@ const OUTREACH_ACCOUNT_STATUS_LABEL: Readonly<Record<string, string>> = {
   ERROR: '异常',
   DISCONNECTED: '已断开',
 };
-const formatOutreachAccountStatus = (status: string | null | undefined): string =>
+const formatOutreachAccountStatus = (status: string | undefined): string =>
   OUTREACH_ACCOUNT_STATUS_LABEL[status?.toUpperCase() ?? ''] ?? status ?? '';
 
 const formatEndpoint = (
   kind: 'IMAP' | 'SMTP',
-  host: string | null | undefined,
-  port: string | number | null | undefined,
+  host: string | undefined,
+  port: string | number | undefined,
 ): string | undefined => (host ? `${kind} ${host}${port ? `:${port}` : ''}` : undefined);
 
 const joinMeta = (parts: readonly (string | null | undefined)[]): string | undefined =>

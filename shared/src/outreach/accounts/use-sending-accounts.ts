@@ -8,7 +8,7 @@ import { useMailboxVerification } from './use-mailbox-verification';
 
 const WITH_DISCONNECTED = { includeDisconnected: true };
 
-/** All mailboxes. Disconnected ones are included, because mails were sent from them. */
+/** All mailboxes. Disconnected ones are included, because mails were sent from them, and assistants may still have them. */
 export const useMailboxes = () =>
   useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(WITH_DISCONNECTED));
 

@@ -5,7 +5,7 @@ import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar'
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { CustomerSeaGroupManageModal } from '@/prospects/shared-parts';
 import { toMailboxOption } from '../accounts/account-options';
-import { AccountsFailure } from '../accounts/AccountsFailure';
+import { MailboxesFailure } from '../accounts/MailboxesFailure';
 import { EMAIL_STEP_FIELD_PREFIX } from '../model/form-fields';
 import { outreachResumeBlockMessage } from '../model/resume-block';
 import { OutreachAgentStatusControl } from '../shared-parts';
@@ -81,7 +81,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
         />
       ) : null}
       {kbFeedbackSignal > 0 ? <OutreachConfigFeedbackBar key={kbFeedbackSignal} /> : null}
-      <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
+      <MailboxesFailure mailboxes={sources.mailboxes} />
       {isShort ? (
         <>
           <CoreFields editor={editor} form={form} emailHighlightNonce={props.emailHighlightNonce ?? 0} />

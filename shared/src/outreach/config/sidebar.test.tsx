@@ -232,6 +232,13 @@ it('does not say that the user has no mailbox when the accounts could not be loa
   await screen.findByText(/^当前未指定发信邮箱/);
 });
 
+it('does not doubt the mailbox when only the LinkedIn accounts could not be loaded', async () => {
+  service.faults.add({ path: '/linkedin/accounts', status: 500 });
+  openSidebar(LUNA);
+  await screen.findByText('lin@lanche.example');
+  expect(screen.queryByText(/发信账号加载失败/)).toBeNull();
+});
+
 it('allows replacing a mailbox that is disconnected while the form is open', async () => {
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');

@@ -17,8 +17,8 @@ interface OutreachOverlayDrawerContainerProps extends DrawerArea {
 }
 
 /**
- * A resizable drawer at the right of a page, above it with a backdrop or beside it. Stores its width. Fills the
- * nearest positioned ancestor and mounts its children only while visible.
+ * A resizable drawer at the right of a page, which stores its width and mounts its children only while visible. Above the page, it has
+ * a backdrop that fills the nearest positioned ancestor. No screen has one beside the page yet.
  */
 export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerContainerProps) {
   const isPresent = usePresence(props.open, EXIT_DURATION_MS);

@@ -61,7 +61,7 @@ const splitParagraphs = (body: string): string[] =>
     ? body.split(PARAGRAPH_END).map(htmlToPlainText)
     : body.split(/\n{2,}/).map((text) => text.replace(/\s+/g, ' ').trim());
 
-/** Uses the template's first paragraphs as points if the mail has none. */
+/** Uses the template's first paragraphs as points, unless the mail has points, constraints or notes. */
 function addPointsFromTemplate(step: OutreachEmailStep): OutreachEmailStep {
   const { body } = parseEmailSourceTemplate(step.source_template);
   if (stepHasStructuredAuthoring(step) || !body.trim()) return step;

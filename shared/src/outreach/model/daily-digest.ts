@@ -4,11 +4,12 @@ interface MessageCounts {
   replied: number;
 }
 export interface OutreachDayMetrics {
-  /** The day of these figures. */
+  /** Yesterday. The figures begin on the last workday (`digest-window.ts`). */
   work_date: string;
   prospects_touched: number;
   purchase_intent: number;
   email: MessageCounts;
+  // LinkedIn's figures are not shown, as assistants cannot use it yet.
   invite: { sent: number; accepted: number };
   linkedin_message: MessageCounts;
   likes: number;
@@ -17,7 +18,7 @@ export interface OutreachDayMetrics {
 
 /** One kind of task for today. */
 export interface OutreachPlanSection {
-  /** "handoff": customers that the user must take over, which are shown first and largest. */
+  /** The advice that its companies have. "handoff": a customer has replied; shown first and largest. */
   key: string;
   title: string;
   count: number;

@@ -19,7 +19,7 @@ export interface OutreachDashboardKpi {
   label: string;
   /** Rates are between 0 and 1. */
   value: number;
-  previous?: number | null;
+  previous?: number;
   delta_kind?: 'count' | 'rate' | (string & {});
   unit?: string;
   subtitle?: string;

@@ -53,19 +53,19 @@ export interface OutreachEmailRecord {
   sent_timezone?: string;
   /** The status of the plan's step that sent the mail; "FAILED" if it could not be sent. */
   step_status?: string;
-  failure_reason?: string | null;
+  failure_reason?: string;
   opened_count?: number;
-  last_opened_at?: string | null;
+  last_opened_at?: string;
   replied?: boolean;
-  replied_at?: string | null;
+  replied_at?: string;
   reply_unread?: boolean;
-  reply_event_id?: number | null;
+  reply_event_id?: number;
   reply_preview?: string;
   is_auto_reply?: boolean;
-  reply_insight?: EmailReplyInsight | null;
+  reply_insight?: EmailReplyInsight;
   bounced?: boolean;
-  bounced_at?: string | null;
-  bounce_reason?: string | null;
+  bounced_at?: string;
+  bounce_reason?: string;
   latest_action_at?: string;
   latest_action_label?: string;
   latest_action_kind?: string;

@@ -4,7 +4,10 @@ import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
 
 export type OutreachExecutionMode = 'semi_auto' | 'full_auto';
 
-/** The companies that an assistant writes to: by description ("profile") or by the lists below ("fixed"). */
+/**
+ * The companies that an assistant writes to: by description ("profile") or by the lists below ("fixed"). In the short form, the lists
+ * narrow down the description.
+ */
 export interface OutreachTargeting {
   mode: 'profile' | 'fixed';
   /** Lower-case codes. */
@@ -30,7 +33,10 @@ export interface OutreachScheduleSlot {
   channels: string[];
 }
 
-/** All settings of an outreach assistant; "prompt slots" is the service's name for them. */
+/**
+ * All settings of an outreach assistant; "prompt slots" is the service's name for them. Some have no field in the form and are saved
+ * unchanged, such as `sender` and `product_images`.
+ */
 export interface OutreachPromptSlots {
   email: {
     /** HTML. */

@@ -33,8 +33,8 @@ export interface OutreachPoolMember {
   has_pending_review?: boolean;
   pending_review_count?: number;
   reviews?: OutreachAgentReview[];
-  /** Null until the assistant has made a plan. */
-  plan?: OutreachPlanCard | null;
+  /** Missing until the assistant has made a plan. */
+  plan?: OutreachPlanCard;
   enrolled_at?: string;
   last_sent_at?: string | null;
 }

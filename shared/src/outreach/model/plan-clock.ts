@@ -3,8 +3,8 @@ import { DEFAULT_TIMEZONE } from './timezones';
 import { getZonedParts } from './zoned-time';
 
 /**
- * Formats a time in the plan's own zone, with the zone's name: "03-07 09:05（北京时间）". Null if the device does not know the
- * zone.
+ * Formats a time in the plan's own zone: "03-07 09:05（北京时间）", or "（当地时间）" for all other zones. Null if the device does not
+ * know the zone.
  */
 export function formatPlanClock(
   time: Parameters<typeof readUtc>[0],

@@ -44,11 +44,11 @@ export interface OutreachPlanCard {
   /** The whole plan. */
   all_steps?: OutreachPlanStep[];
   /** Empty means "Asia/Shanghai". */
-  timezone?: string | null;
-  mission_status?: string | null;
-  card_status?: string | null;
+  timezone?: string;
+  mission_status?: string;
+  card_status?: string;
   /** Empty while the assistant is still planning. */
-  daily_digest?: Partial<Record<'昨日' | '今日' | '策略', string>> | null;
+  daily_digest?: Partial<Record<'昨日' | '今日' | '策略', string>>;
   updated_at?: string;
   created_at?: string;
 }

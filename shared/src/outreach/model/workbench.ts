@@ -3,7 +3,7 @@ import type { OutreachPoolMember } from './member';
 export interface OutreachWorkbenchAgent {
   agent_id: number;
   agent_name: string;
-  agent_avatar_url?: string | null;
+  agent_avatar_url?: string;
   enabled?: boolean;
   /** Companies that need the user's approval. */
   pending_approval: number;
@@ -22,7 +22,9 @@ export interface OutreachWorkbenchPage {
   items: OutreachPoolMember[];
   total: number;
   status_counts?: Partial<Record<string, number>>;
+  /** Companies on all pages that batch actions can select. */
   selectable_total?: number;
+  /** All of the user's customers, also those in no pool. */
   prospect_total?: number;
   /** Approved steps that are on hold until the user has enough points. */
   points_hold_steps?: number;

@@ -14,7 +14,7 @@ interface AssistantRowProps {
   onEdit: (id: number) => void;
 }
 
-/** One assistant in the list, with marks for pending approvals and its working hours. */
+/** One assistant in the list, with marks for pending approvals and its working hours, also while it is paused. */
 export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: AssistantRowProps) {
   const hasPendingApproval = agent.has_pending_approval === true;
   const isWorkingTime = resolveOutreachWorkStatus(agent.prompt_slots, new Date(now)) === 'working';

@@ -16,7 +16,7 @@ import { useWorkSwitch } from '../parts/use-work-switch';
 
 const openConfig = (id: number) => navigation.navigate(buildOutreachDetailUrl(id));
 
-/** The "⋮" menu of an assistant. Only the owner can edit, copy, pause and delete it; others can view its settings. */
+/** The "⋮" menu of an assistant. Offers only its owner to edit, copy, pause and delete it; others can view its settings. */
 export function OutreachAgentCardMenu({
   agent,
   onEdit = openConfig,

@@ -12,7 +12,7 @@ import { PeriodChoice } from './PeriodChoice';
 
 interface EmailRecordsPeriodPickerProps {
   value: PeriodValue;
-  /** The service's label for the selected period. */
+  /** Names the selected period. */
   label: string;
   busy?: boolean;
   options?: PeriodOptions;

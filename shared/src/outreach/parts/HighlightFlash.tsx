@@ -8,6 +8,7 @@ const HIGHLIGHT_FLASH_FADE_MS = 950;
 function useHighlightFlash(nonce: number): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
+    // Component tests have no animations.
     if (nonce <= 0 || !box.current?.animate) return;
     box.current.scrollIntoView({ block: 'nearest' });
     const duration = HIGHLIGHT_FLASH_HOLD_MS + HIGHLIGHT_FLASH_FADE_MS;

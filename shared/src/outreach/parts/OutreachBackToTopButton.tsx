@@ -3,7 +3,7 @@ import styles from './back-buttons.module.css';
 
 interface BackToTopProps {
   visible: boolean;
-  /** Placed in the box's header, where it covers no content. */
+  /** At the top instead, in the box's header, where it covers no content. */
   isInHead?: boolean;
   onPress: () => void;
 }

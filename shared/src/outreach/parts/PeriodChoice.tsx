@@ -15,7 +15,7 @@ interface PeriodChoiceProps {
   onChange: (change: PeriodChange) => void;
 }
 
-/** A list of periods, with a calendar for "custom". It opens with the current `value`: give it a new `key` for each opening. */
+/** A list of periods, with a calendar for "custom". It starts with the current `value`: mount it anew for each opening. */
 export function PeriodChoice({ value, options, busy = false, head, onChange }: PeriodChoiceProps) {
   const [isCustom, setCustom] = useState(value.period === 'custom');
   if (isCustom)

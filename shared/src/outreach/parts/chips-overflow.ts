@@ -8,7 +8,7 @@ export interface ChipsOverflow {
   /** Chips below the first row. */
   hiddenCount: number;
 }
-/** Browsers use fractions of a pixel. */
+/** Tolerates fractions of a pixel. */
 const ROW_Y_TOLERANCE = 0.5;
 
 export function resolveAgentChipsOverflow(chips: readonly ChipPosition[]): ChipsOverflow {

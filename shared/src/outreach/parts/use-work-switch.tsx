@@ -4,7 +4,7 @@ import { showGlobalToast } from '@/design/theme';
 import { OUTREACH_WORK_SWITCH_COPY } from '../model/work-state';
 
 interface WorkSwitchOptions {
-  /** Whether the assistant works now. */
+  /** False while the assistant is paused. */
   enabled: boolean;
   toggle: (enabled: boolean) => Promise<boolean>;
   resumeHint?: string | null | undefined;

@@ -45,9 +45,9 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
   }
   /** Shows that it loads, but no error notice. */
   const loadAgents = () => load(reading.loadAutomatically);
-  /** Shows neither that it loads nor an error notice. */
-  async function refreshAgentsInBackground(): Promise<void> {
-    if (auth.getState().isAuthenticated) await reading.refresh();
+  /** Shows neither that it loads nor an error notice. Returns whether it succeeded. */
+  async function refreshAgentsInBackground(): Promise<boolean> {
+    return auth.getState().isAuthenticated && (await reading.refresh()).error === undefined;
   }
   /** Shows that it loads, and an error notice. Returns an empty list after a failure. */
   async function refreshAgents(): Promise<OutreachAssistant[]> {

@@ -42,8 +42,8 @@ export interface OutreachState {
 
   /** Returns an empty list on failure; `agents` then stays. */
   refreshAgents(): Promise<OutreachAssistant[]>;
-  /** Refreshes the list without a loading state or error notice. */
-  refreshAgentsInBackground(): Promise<void>;
+  /** Refreshes the list without a loading state or error notice. Returns whether it succeeded. */
+  refreshAgentsInBackground(): Promise<boolean>;
   deleteAgent(id: number): Promise<void>;
   copyAgent(id: number): Promise<void>;
   /** Pauses or resumes an assistant; saved immediately. */

@@ -56,7 +56,7 @@ export function examplePlan(
 export function exampleMember(
   display_name: string,
   pool_status: string,
-  { plan = null, ...fields }: Partial<OutreachPoolMember> = {},
+  { plan, ...fields }: Partial<OutreachPoolMember> = {},
 ): OutreachPoolMember {
   lastId += 1;
   const company_basic_id = plan?.company_basic_id ?? lastId;

@@ -17,7 +17,7 @@ const NO_COMPANIES: readonly ProspectCompany[] = [];
 export function OutreachProspectPreviewModal(props: OutreachProspectPreviewModalProps) {
   const { title, seaGroupId, agentId, onClose } = props;
   const reading = useActiveProspects({ seaGroupId, agentId });
-  const { failure, retry } = reading;
+  const { failure, retry, hasColleagues } = reading;
   const data = loadedData(reading);
   const query = usePickerQuery(data ?? NO_COMPANIES);
   const size = usePickerModalSize();
@@ -45,7 +45,7 @@ export function OutreachProspectPreviewModal(props: OutreachProspectPreviewModal
                 pickerMode
                 externalList
                 transparentSurface
-                emptyText="该分组下暂无潜客"
+                emptyText={hasColleagues ? '这些潜客属于同事，不在这里显示' : '该分组下暂无潜客'}
                 listFilterKey={`preview:${agentId ?? ''}:${seaGroupId ?? ''}|${query.listFilterKey}`}
               />
             </div>

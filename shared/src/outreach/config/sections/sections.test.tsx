@@ -5,6 +5,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { agents } from '../../../../../service/agents/seed';
+import { addToPool } from '../../../../../service/outreach/pool/members';
+import { companiesOf } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
 import { toCount } from '../../calls/channel-roadmap';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
@@ -12,6 +15,7 @@ import type { OutreachScheduleSlot } from '../../model/form';
 import { OutreachChannelsAccountsSection } from './OutreachChannelsAccountsSection';
 import { OutreachExecutionSection } from './OutreachExecutionSection';
 import { OutreachProspectListSection } from './OutreachProspectListSection';
+import { OutreachProspectPreviewModal } from './OutreachProspectPreviewModal';
 import { OutreachTargetingSection } from './OutreachTargetingSection';
 import { formatAddedMessage, formatSeaGroupTitle } from './prospects/added-message';
 import { OutreachSeaGroupAddProspectsModal } from './prospects/OutreachSeaGroupAddProspectsModal';
@@ -145,6 +149,16 @@ test('shows that the companies to add could not be loaded', async () => {
   endFault();
   await user.click(screen.getByRole('button', { name: '重试' }));
   expect((await screen.findAllByRole('checkbox')).length).toBeGreaterThan(1);
+});
+
+test("does not say that a colleague's pool is empty", async () => {
+  service.signIn('admin');
+  const nico = service.world.get(agents).find(({ id }) => id === 32)!;
+  addToPool(service.world, nico, companiesOf(service.world, nico.user_id)[0]!);
+  render(<OutreachProspectPreviewModal title="Nico" agentId={32} onClose={nothing} />, {
+    wrapper: ClientStores,
+  });
+  expect(await screen.findByText(/属于同事/)).toBeTruthy();
 });
 
 test('formats the result of adding companies to a group', () => {

@@ -2,7 +2,7 @@ import { useAuthContext } from '@/core/auth';
 import { loadedData } from '@/core/reading';
 import type { WriteStored } from '@/design/mail-html';
 import { toMailboxOption } from '../../accounts/account-options';
-import { AccountsFailure } from '../../accounts/AccountsFailure';
+import { MailboxesFailure } from '../../accounts/MailboxesFailure';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../shared-parts';
 import { useQuickStartContext, useQuickStartState } from './context';
@@ -27,7 +27,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
   };
   return (
     <>
-      <AccountsFailure accounts={[sources.mailboxes, sources.linkedIn]} />
+      <MailboxesFailure mailboxes={sources.mailboxes} />
       <OutreachCoreFieldsV2
         compactHeader={isPreview}
         variant={isPreview ? 'default' : 'quickStartSplit'}

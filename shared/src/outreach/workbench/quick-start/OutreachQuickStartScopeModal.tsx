@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { loadedData, type Reading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -64,6 +64,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   const availableTags = useScopedProspectTags(useAllTags());
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const isFirstLoad = useCustomerContext((state) => state.companiesBootstrapping);
+  const hasLoadFailed = useCustomerContext((state) => state.companiesFailed);
   const filteredCompanies = useMemo(() => applyProspectAdvancedFilter(pickable, filter), [pickable, filter]);
 
   useEffect(() => {
@@ -75,6 +76,17 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   }, [store]);
 
   const isListLoading = scope.areGroupsLoading || (isFirstLoad && !matches.length);
+  let placeholder: ReactNode;
+  if (isListLoading) placeholder = <LoadingComponent isModal={false} displayText="加载潜客列表..." />;
+  // A search reads the companies from the service.
+  else if (hasLoadFailed && !matches.length && !searchQuery.trim())
+    placeholder = (
+      <LoadFailure
+        fills
+        text="潜客加载失败"
+        onRetry={() => store.getState().refreshCompanies(undefined, { reset: true })}
+      />
+    );
   const hint = formatHint({
     selectedCount,
     groupCount: seaGroupIds.length,
@@ -122,9 +134,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
         </div>
       }
       notes={[hint, scope.warning]}
-      placeholder={
-        isListLoading ? <LoadingComponent isModal={false} displayText="加载潜客列表..." /> : undefined
-      }
+      placeholder={placeholder}
       list={{
         companies: filteredCompanies,
         filterOptionCompanies: pickable,

@@ -1,4 +1,4 @@
-import { act, renderHook, screen, waitFor } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
@@ -71,4 +71,14 @@ test("reads a group's customers again after a failure, and offers no others", as
   expect(screen.queryAllByText(name)).toEqual([]);
   await userEvent.click(screen.getByRole('button', { name: '重试' }));
   await waitFor(() => expect(screen.queryByText('公海分组潜客加载失败')).toBeNull());
+});
+
+test('shows that the customers could not be loaded, not that there are none', async () => {
+  const endFault = service.faults.add({ path: '/prospect/companies', status: 500 });
+  render(<Picker onConfirm={vi.fn()} />, { wrapper: ClientStores });
+  await screen.findByText('潜客加载失败');
+  expect(screen.queryByText(/0 家|没有可选新潜客/)).toBeNull();
+  endFault();
+  await userEvent.click(screen.getByRole('button', { name: '重试' }));
+  expect((await screen.findAllByRole('checkbox')).length).toBeGreaterThan(1);
 });

@@ -86,13 +86,11 @@ function Landing() {
   const opensQuickStart = isNew && (surface === 'workbench' || surface === 'failed');
   const view = opensQuickStart ? 'quick_start' : surface;
   const openWorkbench = async (agentId: number | null) => {
-    // The workbench can only select an assistant that is in the list.
-    const isKnown = () => store.getState().agents.some(({ id }) => id === agentId);
-    if (!isKnown()) await refresh();
+    // Without any assistant in the list, the quick start stays open.
+    if (!store.getState().agents.some(({ id }) => id === agentId)) await refresh();
     // The user may have left during the creation.
     if (!navigation.getCurrentRoute().startsWith(ROUTES.OUTREACH)) return;
-    const address = isKnown() ? buildOutreachWorkbenchUrl({ tab: 'workbench', agentId }) : ROUTES.OUTREACH;
-    navigation.navigate(address, { replace: true });
+    navigation.navigate(buildOutreachWorkbenchUrl({ agentId }), { replace: true });
   };
   if (view === 'workbench') return <OutreachWorkbenchShell />;
   return (

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, type ReactNode, type RefObject } from 'reac
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { onReturn } from '@/platform/on-return';
 import {
   OutreachConfigSidebar,
   OutreachDashboardV2View,
@@ -201,9 +202,15 @@ function useMissingAgentReset(agentId: number | null, changeScope: (scope: { age
     if (!isMissing) return;
     let isCurrent = true;
     // A link may point to an assistant created elsewhere since the list was loaded.
-    void refreshAgents().then(() => {
-      if (isCurrent) changeScope({ agentId: null });
-    });
-    return () => void (isCurrent = false);
+    const check = async () => {
+      const isRefreshed = await refreshAgents();
+      if (isCurrent && isRefreshed) changeScope({ agentId: null });
+    };
+    void check();
+    const stopChecking = onReturn(() => void check());
+    return () => {
+      isCurrent = false;
+      stopChecking();
+    };
   }, [isMissing, refreshAgents, changeScope]);
 }

@@ -178,6 +178,21 @@ it('opens a link to an assistant created elsewhere since the list was loaded', a
   expect(location.href).toContain('agentId=99');
 });
 
+it('keeps a link to an assistant while the list cannot be reloaded, and looks for it on return', async () => {
+  openOutreach('/outreach');
+  await screen.findByRole('tab', { name: /^暂停/ });
+  const endFault = service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  const countLists = () => service.requests.filter(({ path }) => path === '/agents').length;
+  const before = countLists();
+  act(() => navigation.navigate('/outreach?agentId=99'));
+  await waitFor(() => expect(countLists()).toBeGreaterThan(before));
+  await act(() => pause(50));
+  expect(location.href).toContain('agentId=99');
+  endFault();
+  returnToWindow();
+  await waitFor(() => expect(location.href).not.toContain('agentId'));
+});
+
 it.each([false, true])(
   'shows a first assistant created elsewhere on return, unless one is being set up here: %s',
   async (isWriting) => {

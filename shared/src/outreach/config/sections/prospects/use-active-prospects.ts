@@ -14,7 +14,9 @@ export interface ProspectScope {
 /**
  * The user's active companies: those in a pool, in a group, or all. Components with the same scope share one request.
  */
-export function useActiveProspects(scope: ProspectScope | null): Reading<readonly ProspectCompany[]> {
+export function useActiveProspects(
+  scope: ProspectScope | null,
+): Reading<readonly ProspectCompany[]> & { hasColleagues: boolean } {
   const agentId = scope?.agentId ?? null;
   const seaGroupId = agentId ? null : (scope?.seaGroupId ?? null);
   const userId = useAuthContext(({ authData }) => authData?.userId ?? null);
@@ -32,5 +34,9 @@ export function useActiveProspects(scope: ProspectScope | null): Reading<readonl
   );
   const data = loadedData(reading);
   const own = useMemo(() => data && filterCompaniesByUserId(data, userId), [data, userId]);
-  return withData(reading, own);
+  return {
+    ...withData(reading, own),
+    /** There are companies of colleagues, which an administrator gets too. They are left out. */
+    hasColleagues: data?.length !== own?.length,
+  };
 }
