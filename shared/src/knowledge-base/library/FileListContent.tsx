@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Checkbox } from '@/design/controls/checkbox';
+import { LoadFailure } from '@/design/controls/loading';
 import { KbButton, KbNoticeStrip, KbStateCard } from '../kit';
 import { formatCount } from '../kit/file-formats';
 import type { FileHandlers } from './file-actions';
@@ -16,7 +17,7 @@ interface FileListContentProps {
   onToggleSelect: (uid: string) => void;
 }
 
-/** The list of files, or the reason why it is empty. */
+/** The list of files, with a notice if it may be outdated, or the reason why there is none. */
 export function FileListContent({ library, handlers, activeUid, onToggleSelect }: FileListContentProps) {
   const { items, error, filters, query, view, isLoading, selection, retry } = library;
   const retryButton = <KbButton label="重试" onPress={retry} />;
@@ -32,7 +33,7 @@ export function FileListContent({ library, handlers, activeUid, onToggleSelect }
         actions={retryButton}
       />
     );
-  if (error)
+  if (error && !items.length)
     return (
       <KbNoticeStrip
         text={error.status ? `${error.message}（状态 ${error.status}）` : error.message}
@@ -43,9 +44,17 @@ export function FileListContent({ library, handlers, activeUid, onToggleSelect }
     return <EmptyState library={library} isStarred={filters.favoriteOnly} isSearch={query.trim() !== ''} />;
 
   const entries = { items, activeUid, handlers, selected: selection.uids, onToggleSelect };
-  if (view === 'list') return <FileTable {...entries} onToggleSelectAll={library.toggleSelectAll} />;
+  const notice = error ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null;
+  if (view === 'list')
+    return (
+      <>
+        {notice}
+        <FileTable {...entries} onToggleSelectAll={library.toggleSelectAll} />
+      </>
+    );
   return (
     <>
+      {notice}
       <div className={styles['gridHead']}>
         <strong>最近更新</strong>
         <span>{`${formatCount(library.total)} 个文件`}</span>

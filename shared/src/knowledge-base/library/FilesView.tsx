@@ -158,7 +158,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
               onToggleSelect={onToggleSelect}
             />
           )}
-          {items.length && !library.error ? (
+          {items.length ? (
             <footer>
               <ProspectListPaginationBar
                 page={library.page}

@@ -117,6 +117,18 @@ test('shows no empty state if the library fails to load', async () => {
   expect(screen.getByLabelText('报告 · —').textContent).not.toContain('项');
 });
 
+test('files stay listed if they cannot be loaded again, but not below other filters', async () => {
+  show();
+  await screen.findByLabelText(/^打开预览 询盘 04/);
+  service.faults.add({ path: '/files/library', status: 503 });
+  await press('刷新文件列表');
+  await screen.findByText('未能更新，显示的是上次的内容');
+  screen.getByLabelText(/^打开预览 询盘 04/);
+  await press('筛选 其他');
+  await screen.findByText(/（状态 503）$/);
+  expect(screen.queryByLabelText(/^打开预览/)).toBeNull();
+});
+
 test('a failed deletion can be retried; a deleted file is deselected', async () => {
   show();
   await press(/^选择 询盘 04/);
@@ -164,6 +176,13 @@ test('shows a file named .pdf only as a PDF, and not at all if it is another for
   expect(objectUrlBlobs[Number.parseInt(frame.src.replace('blob:', ''), 10) - 1]?.type).toBe(
     'application/pdf',
   );
+});
+
+test('an empty text is not shown as a failure', async () => {
+  service.faults.add({ path: '/kb/read', body: { data: { content: '' } } });
+  const item = { uid: 'x', name: 'x.md', source: 'kb', kb: { path: '/wiki/x.md' } } as const;
+  render(<FileContent item={item} />, { wrapper: ClientStores });
+  await screen.findByText('文件内容为空');
 });
 
 test('keeps customs records if they cannot be loaded again', async () => {

@@ -67,32 +67,37 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     return () => clearTimeout(timer);
   }, [trimmedQuery, text]);
 
+  const key = JSON.stringify([filters, text, page]);
   const reading = useReading(
-    ['file library', ...Object.values(filters), text, page],
-    () =>
-      getFileLibrary({
+    ['file library', key],
+    async () => {
+      const response = await getFileLibrary({
         ...filters,
         dir: filters.dir ?? '',
         q: text,
         offset: (page - 1) * PAGE_SIZE,
         limit: PAGE_SIZE,
-      }),
+      });
+      return response.error === undefined ? { ...response, data: { ...response.data, key } } : response;
+    },
     { keepPreviousData: true },
   );
   const { isLoading, failure, retry: reload, change: updateData } = reading;
   const data = loadedData(reading);
   useOnReturn(reload);
-  const items = useMemo(
-    () => (data?.scope?.isAdminView ? data.items.map(withoutFavorite) : (data?.items ?? NO_ITEMS)),
-    [data],
-  );
+  const error = failure && errorOf(failure);
+  // After a failure, the files are shown only if they match the filters and the user may still see them.
+  const isHidden = error !== null && (data?.key !== key || error.kind === 'unauthorized');
+  const items = useMemo(() => {
+    if (!data || isHidden) return NO_ITEMS;
+    return data.scope?.isAdminView ? data.items.map(withoutFavorite) : data.items;
+  }, [data, isHidden]);
   const listedSelection = keepListed(selection, items);
   if (listedSelection !== selection) setSelection(listedSelection);
   const { total, pages } = pageCountOf(filters, data?.counts);
   // The current page may no longer exist.
   if (data && !isLoading && !failure && page > pages) setRequest((current) => ({ ...current, page: pages }));
 
-  const error = failure && errorOf(failure);
   return {
     query,
     setQuery: onQueryChange,

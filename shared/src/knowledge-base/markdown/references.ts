@@ -3,7 +3,7 @@
 export const isAssetRef = (address: string): boolean => /^\/?src\//.test(address);
 export const isWikiRef = (address: string): boolean => /^\/?wiki\//.test(address);
 export const isDeliverableRef = (address: string): boolean => /^\/?deliverables\//.test(address);
-/** An address outside the knowledge base. */
+/** A web or mail address, or an anchor, which is shown as a link but opens nothing. */
 export const safeUrl = (address: string): boolean => /^(?:https?:|mailto:|#)/i.test(address);
 
 export const deliverableSlugOf = (path: string): string =>

@@ -1,5 +1,5 @@
 import { useMemo, useRef, useLayoutEffect } from 'react';
-import { ensureExternalUrlScheme, useOpenExternalUrl } from '@/design/controls/external-link';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { getKnowledgeBaseSourceOrigin } from '../api/source-origin';
 import type { KbMarkdownProps } from './props';
 import type { PageOpeners } from '../view/navigate';
@@ -14,7 +14,7 @@ export function useKbMarkdownLinks(openers: PageOpeners) {
   });
   // Stable functions, because `KbMarkdown` is memoized.
   return useMemo(() => {
-    const openOutside = (url: string) => latest.current.openExternalUrl(ensureExternalUrlScheme(url));
+    const openOutside = (url: string) => latest.current.openExternalUrl(url);
     return {
       onLinkPress: (url, isAsset) => {
         if (!isAsset) return openOutside(url);
@@ -22,7 +22,7 @@ export function useKbMarkdownLinks(openers: PageOpeners) {
       },
       onPagePress: (path) => {
         if (isDeliverableRef(path)) latest.current.onOpenDeliverable(deliverableSlugOf(path));
-        else if (path) latest.current.onOpenPage(path);
+        else latest.current.onOpenPage(path);
       },
     } satisfies Pick<KbMarkdownProps, 'onLinkPress' | 'onPagePress'>;
   }, []);

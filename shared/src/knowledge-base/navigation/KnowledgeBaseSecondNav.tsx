@@ -3,9 +3,9 @@ import { ControlGroup } from '@/design/controls/group';
 import { readReportFileIdFromPath } from '@/routing/report-link';
 import { isKbCreated } from '../api/task-state';
 import { KbIcon, type KbIconName } from '../kit';
-import { useKnowledgeBaseContext } from '../store';
 import { useKbOverview } from '../use-kb-overview';
 import type { KbView } from '../view/address';
+import { useKnowledgeBaseCreated, useKnowledgeBaseNav } from '../view/directory';
 import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META, KNOWLEDGE_BASE_VIEW_ITEMS } from '../view/entries';
 import { openKb, useKbRoute } from '../view/navigate';
 import { firstKnowledgeBasePagePath } from '../view/tree';
@@ -16,8 +16,8 @@ const FRESH_FOR_MS = 5 * 60 * 1000;
 
 /** The directory of pages. The page of a report does not load it into the store, so it is then read from the overview. */
 function useDirectory() {
-  const nav = useKnowledgeBaseContext((state) => state.nav);
-  const created = useKnowledgeBaseContext((state) => state.created);
+  const nav = useKnowledgeBaseNav();
+  const created = useKnowledgeBaseCreated();
   const overview = optionalData(useKbOverview(FRESH_FOR_MS));
   if (created !== null || !overview) return { nav, created: created === true };
   return { nav: overview.nav ?? [], created: isKbCreated(overview) };

@@ -12,10 +12,6 @@ const SOURCES = [
   { value: 'uploads', label: '从文件开始', testID: 'kb-onboarding-source-uploads' },
 ] as const;
 
-function firstAddress({ initialWebsiteUrls = [], initialWebsiteUrl = '' }: OnboardingViewProps): string {
-  return initialWebsiteUrls.some((url) => url.trim()) ? (initialWebsiteUrls[0] ?? '') : initialWebsiteUrl;
-}
-
 /** Creates the first knowledge base from a web site or files; guests get a button to sign in. */
 export function StartBlock(props: OnboardingViewProps) {
   const {
@@ -24,15 +20,16 @@ export function StartBlock(props: OnboardingViewProps) {
     onPressBuildGiftPromo,
     onGuestStart,
     initialSource = 'website',
+    initialWebsiteUrl = '',
   } = props;
   const [source, setSource] = useState<KbOnboardingSource>(initialSource);
-  const [url, setUrl] = useState(() => firstAddress(props));
+  const [url, setUrl] = useState(initialWebsiteUrl);
   const block = useRef<HTMLDivElement>(null);
-  // After a failed attempt the form and its error must be visible.
-  const [isRetry] = useState(url !== '' || source === 'uploads');
+  // The form must be visible after a failed attempt, with its error, and while files are selected or uploaded.
+  const [isResumed] = useState(url !== '' || source === 'uploads');
   useEffect(() => {
-    if (isRetry) block.current?.scrollIntoView?.({ block: 'nearest' });
-  }, [isRetry]);
+    if (isResumed) block.current?.scrollIntoView?.({ block: 'nearest' });
+  }, [isResumed]);
   return (
     <div ref={block} className={styles.start}>
       {buildGiftPromo ? <KbPromoBanner onPress={onPressBuildGiftPromo} /> : null}
@@ -52,7 +49,7 @@ export function StartBlock(props: OnboardingViewProps) {
         <>
           <SegmentedControl label="从哪里开始" segments={SOURCES} value={source} onChange={setSource} />
           {source === 'website' ? (
-            <Website {...props} url={url} onChange={setUrl} takesFocus={isRetry} />
+            <Website {...props} url={url} onChange={setUrl} takesFocus={isResumed} />
           ) : (
             <Uploads {...props} />
           )}

@@ -12,9 +12,8 @@ export interface OnboardingViewProps {
   onOpenRoute?: (path: string) => void;
   /** The storage space is used up. */
   writesDisabled?: boolean;
+  /** The address of the last attempt. */
   initialWebsiteUrl?: string;
-  /** Addresses of the last attempt. */
-  initialWebsiteUrls?: readonly string[];
   initialSource?: KbOnboardingSource;
   guestPreview?: boolean;
   buildGiftPromo?: boolean;

@@ -196,3 +196,41 @@ test('reloads the open page after a rebuild', async () => {
   service.clock.advance(60_000);
   await waitFor(() => expect(reads()).toBe(before + 1));
 });
+
+test('the dialog for rebuilds waits for a running upload, and shows why dropped files were refused', async () => {
+  open('complete');
+  await press('重新构建');
+  await user.click(await screen.findByRole('radio', { name: '上传文件' }));
+  const locked = {
+    isDirectory: true,
+    name: '锁定',
+    createReader: () => ({ readEntries: (_: unknown, fail: () => void) => fail() }),
+  };
+  fireEvent.drop(screen.getByRole('button', { name: '选择文件夹' }), {
+    dataTransfer: { items: [{ webkitGetAsEntry: () => locked }] },
+  });
+  await screen.findByText('读取文件夹失败，请重试');
+  await press('取消');
+
+  await press('补充资料/网站');
+  await user.click(await screen.findByRole('radio', { name: '上传资料' }));
+  await press('选择文件');
+  const input = document.querySelector('input[type=file]') as HTMLInputElement;
+  fireEvent.change(input, { target: { files: [new File(['澜灯做灯具'], '介绍.md')] } });
+  await screen.findByText(/^已选 1 个文件/);
+  const finishUpload = service.hold('POST /kb/uploads');
+  fireEvent.click(screen.getByRole('button', { name: '开始补充' }));
+  fireEvent.click(screen.getAllByRole('button', { name: '关闭' })[0]!);
+  await press('重新构建');
+  await user.click(await screen.findByRole('radio', { name: '上传文件' }));
+  expect(screen.getByRole('button', { name: '重新选择' })).toHaveProperty('disabled', true);
+  finishUpload();
+});
+
+test('a full storage is named in both forms for a first build', async () => {
+  service.faults.add({ path: '/kb/quota', body: { data: { exhausted: true } } });
+  open('newcomer');
+  await screen.findByText('档案空间已用完，暂时不能再整理或补充');
+  await user.click(screen.getByRole('radio', { name: '从文件开始' }));
+  screen.getByText('档案空间已用完，暂时不能再整理或补充');
+});

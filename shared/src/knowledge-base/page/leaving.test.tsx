@@ -85,3 +85,16 @@ test('restores the address and the error of a first build that was refused after
   await screen.findByDisplayValue('landeng.example');
   await screen.findByRole('alert');
 });
+
+test('reports a refused site after the user has left the overview', async () => {
+  service.signIn('complete');
+  startRouter('/knowledge-base');
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '补充资料/网站' }));
+  await user.click(await screen.findByRole('button', { name: '添加来源站点' }));
+  const refuse = service.hold('POST /kb/sites');
+  await user.type(await screen.findByRole('textbox', { name: '站点网址' }), 'other.example{Enter}');
+  act(() => openKb({ view: 'search' }));
+  refuse();
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toMatch(/^这个站和库里的站点对不上/));
+});

@@ -73,7 +73,7 @@ export function Dialogs(props: DialogsProps) {
     () => {
       closeDialog('site');
       setTimeout(() => {
-        if (isMounted()) onDialog('supplement');
+        if (isMounted()) onDialog((current) => current ?? 'supplement');
       }, DIALOG_CLOSE_MS);
     },
     (added) => {
@@ -86,6 +86,7 @@ export function Dialogs(props: DialogsProps) {
       void sites.retry();
       void taskRunner.refresh();
     },
+    (error) => reportError('site', error),
   );
   const openAddSite = () => {
     if (taskRunner.isRunning) showGlobalToast(KB_SITE_BUILD_BUSY_TEXT, 'info');

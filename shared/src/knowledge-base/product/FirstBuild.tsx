@@ -48,11 +48,12 @@ export function FirstBuild(props: FirstBuildProps) {
     (attempt?.source === option ? attempt.error : null) ?? (source === option ? failedText : null);
 
   const submit = async (urls: string[]) => {
-    onAttempt({ source: 'website', urls, error: null });
+    const sent: FirstAttempt = { source: 'website', url: urls[0] ?? '', error: null };
+    onAttempt(sent);
     const error = await buildFromSites(urls);
-    const failedAttempt: FirstAttempt = { source: 'website', urls, error };
-    onAttempt(failedAttempt);
     if (!error) return;
+    const failedAttempt = { ...sent, error };
+    onAttempt(failedAttempt);
     if (isMounted()) {
       // If another device has built one meanwhile, its page replaces this form and the error in it.
       const current = await taskRunner.refresh();
@@ -63,7 +64,7 @@ export function FirstBuild(props: FirstBuildProps) {
     showGlobalToast(buildRefusedText(error), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
-    onAttempt({ source: 'uploads', urls: attempt?.urls ?? [], error: null });
+    onAttempt({ source: 'uploads', url: attempt?.url ?? '', error: null });
     const response = await taskRunner.submit({
       mode: 'enrich',
       // The file selection shows its errors itself.
@@ -85,14 +86,14 @@ export function FirstBuild(props: FirstBuildProps) {
           upload
             ? {
                 ...upload,
-                error: upload.error ?? errorOf('uploads'),
+                error: isFull ? NO_SPACE : (upload.error ?? errorOf('uploads')),
                 onSubmit: () => submitFiles(upload.onSubmit),
               }
             : null
         }
         onUploadUnavailable={() => showGlobalToast('上传资料请在桌面端或网页端使用', 'info')}
         writesDisabled={isFull}
-        initialWebsiteUrls={attempt?.urls ?? []}
+        initialWebsiteUrl={attempt?.url ?? ''}
         initialSource={source}
         buildGiftPromo={showPromo}
         onPressBuildGiftPromo={() => setGiftOpen(true)}

@@ -139,24 +139,19 @@ function Files({ upload, isLocked }: { upload: KbRebuildUpload | undefined; isLo
   if (!upload) return null;
   const { accepted, errors, ignoredCount } = upload.state;
   const isEmpty = !accepted.length && !errors.length && !ignoredCount;
+  // Files that were sent from the other dialog may still be uploading.
+  const locked = isLocked || upload.busy;
   return (
     <div className={styles.field}>
       <strong>要重新构建用的资料</strong>
       <PickFiles
         upload={upload}
-        locked={isLocked}
+        locked={locked}
         hint={isEmpty ? 'PDF、Word、Excel、图片等公司资料都可以' : null}
         onPick={upload.pick}
       />
-      {/* The dialog shows the error below. */}
-      {isEmpty ? null : (
-        <SelectedFiles
-          {...upload}
-          error={null}
-          locked={isLocked}
-          onRemove={upload.remove}
-          onClear={upload.clear}
-        />
+      {isEmpty && !upload.error ? null : (
+        <SelectedFiles {...upload} locked={locked} onRemove={upload.remove} onClear={upload.clear} />
       )}
     </div>
   );

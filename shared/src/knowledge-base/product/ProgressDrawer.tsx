@@ -15,13 +15,13 @@ interface ProgressDrawerProps {
   visible: boolean;
   onClose: () => void;
   task: KbTask | null;
-  overview: KbOverview | undefined;
+  overview: KbOverview;
   onOpenPages: () => void;
 }
 
 /** The progress of a build by step and by site. */
 export function ProgressDrawer({ visible, onClose, task, overview, onOpenPages }: ProgressDrawerProps) {
-  const existing = { ready: countDeliverables(overview), pages: numOf(overview?.stats?.pages) };
+  const existing = { ready: countDeliverables(overview), pages: numOf(overview.stats?.pages) };
   return (
     <KbDrawer visible={visible} onClose={onClose}>
       <div className={styles.progress}>

@@ -153,10 +153,8 @@ function WebTab(props: SupplementDialogProps & { selected: number }) {
         <KbSiteList
           sites={siteList}
           taskSites={task?.sites ?? null}
-          selectable
           selectedIds={siteList.map(({ id }) => String(id)).filter((id) => !excludedSites.includes(id))}
           onToggleSelect={toggle}
-          embedded
         />
       ) : onRetrySites ? (
         <LoadFailure text="站点列表暂时读不出来，稍后再试一次。" onRetry={onRetrySites} />

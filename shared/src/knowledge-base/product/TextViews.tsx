@@ -1,6 +1,7 @@
 import { useState, type RefObject } from 'react';
 import type { KbOverview } from '../api/records';
 import { numOf } from '../kit/text-formats';
+import { deliverableSlugOf } from '../markdown/references';
 import { KbDeliverablesPage } from '../readers/KbDeliverablesPage';
 import { KbWikiPage } from '../readers/KbWikiPage';
 import { KbSearchPage } from '../search/KbSearchPage';
@@ -56,7 +57,7 @@ export function TextViews(props: TextViewsProps) {
             query={route.searchQuery ?? ''}
             onChangeQuery={(searchQuery) => openKb({ view: 'search', searchQuery }, 'replace')}
             onOpenPage={onOpenPage}
-            onOpenDeliverable={(path) => onOpenDeliverable(path.replace(/^\/deliverables\/|\.md$/g, ''))}
+            onOpenDeliverable={(path) => onOpenDeliverable(deliverableSlugOf(path))}
             onError={(text, retry) => setProblem(text === null ? null : { text, retry })}
           />
         </>

@@ -10,9 +10,9 @@ import { allSitesFailedText, buildStageSiteErrorMessage, KB_URL_INVALID_TEXT } f
 
 /**
  * The text for a refused build from web sites.
- * @param boundUrl the knowledge base's web site
+ * @param boundUrl the knowledge base's web site; empty if there is none
  */
-export function buildErrorMessage(failure: KbFailure, boundUrl: string | null | undefined): string {
+export function buildErrorMessage(failure: KbFailure, boundUrl: string): string {
   const { errorCode, details } = failure;
   if (errorCode === KB_ERROR_CODE_ALL_SITES_FAILED) return allSitesFailedText(details?.['skipped']);
   if (errorCode === KB_ERROR_CODE_BINDING_SITE_MISMATCH) {

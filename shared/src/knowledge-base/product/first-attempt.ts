@@ -4,7 +4,8 @@ import type { KbOnboardingSource } from '../onboarding/props';
 /** An attempt to create a first knowledge base. The form is hidden while sending and comes back after a failure. */
 export interface FirstAttempt {
   source: KbOnboardingSource;
-  urls: string[];
+  /** The typed address; empty if only files were sent. */
+  url: string;
   error: string | null;
 }
 

@@ -7,7 +7,7 @@ export interface KnowledgeBaseProductPageProps {
   rebuildUpload?: KbRebuildUpload;
   uploadDisabled?: boolean;
   onboardingUpload?: KbOnboardingUpload;
-  /** A new value reloads the page after an upload or an edit. */
+  /** A new value reloads the overview, the storage and the sites after an upload. */
   refreshKey?: number;
   onOpenRoute?: (path: string) => void;
 }

@@ -57,5 +57,5 @@ test.each([
   ['请求失败', '企业档案正在建立中'],
 ])('finds the text for a build refused with "%s" during another build', (error, text) => {
   const failure = { status: 409, errorCode: 52132, error, conflict: true, networkError: false } as const;
-  expect(buildErrorMessage({ success: false, ...failure }, null)).toBe(text);
+  expect(buildErrorMessage({ success: false, ...failure }, '')).toBe(text);
 });

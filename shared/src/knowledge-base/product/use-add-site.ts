@@ -13,7 +13,7 @@ import {
 } from '../sites/messages';
 import type { KbAddSiteModalProps } from '../sites/props';
 
-type Dialog = Required<Pick<KbAddSiteModalProps, 'phase' | 'evidence' | 'error'>> & {
+type Dialog = Pick<KbAddSiteModalProps, 'phase' | 'evidence' | 'error'> & {
   /** The site to confirm. */
   confirmation: { url: string; token: string } | null;
 };
@@ -29,8 +29,14 @@ function validate({ sites, maxSites }: KbSites, url: string): string | null {
 /**
  * State of the dialog that adds a web site: address, verification and sometimes a confirmation.
  * @param onChanged called with the added site, or without one if the list of sites has changed elsewhere
+ * @param reportError called with each answer other than success, which may arrive after the dialog has disappeared
  */
-export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (added?: KbSite) => void) {
+export function useAddSite(
+  siteList: KbSites,
+  onClose: () => void,
+  onChanged: (added?: KbSite) => void,
+  reportError: (error: string) => void,
+) {
   const [{ confirmation, ...dialog }, setDialog] = useState(INITIAL);
   const showError = (error: string) => setDialog({ ...INITIAL, error });
   const close = () => {
@@ -49,6 +55,7 @@ export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (a
     const confirmToken = response.details?.['confirmToken'];
     if (isSiteNeedsConfirm(response) && typeof confirmToken === 'string' && confirmToken) {
       const evidence = siteEvidenceRows(response.details?.['evidence']);
+      reportError(siteActionErrorMessage(response));
       return setDialog({
         phase: 'confirm',
         evidence,
@@ -62,7 +69,9 @@ export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (a
       console.warn('[kb-sites] 加站失败，原因未收录', { status, reason, details });
     // The service asks for a confirmation but sends no token: the previous confirmation has expired.
     const isExpired = isSiteNeedsConfirm(response) && !response.reason;
-    showError(isExpired ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(response));
+    const error = isExpired ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(response);
+    showError(error);
+    reportError(error);
   }
 
   return {

@@ -13,7 +13,7 @@ import styles from './readers.module.css';
 
 interface KbArticleProps extends Pick<ReaderProps, 'scrollRef' | 'onOpenPage' | 'onOpenDeliverable'> {
   path: string;
-  /** Null until loaded. */
+  /** Null if there is none to show. */
   text: string | null;
   assetUrls: KbPage['assetUrls'];
   /** Set when reloading has failed and the text may be outdated. */

@@ -125,7 +125,7 @@ interface PlaceholderProps {
   hasFailed: boolean;
   retry: () => unknown;
 }
-/** Suggests a new build only if the service reports the document as missing; other failures offer a retry. */
+/** Suggests a new build if the document is missing or empty; other failures offer a retry. */
 function Placeholder({ name, isEmpty, hasFailed, retry }: PlaceholderProps) {
   if (isEmpty)
     return (

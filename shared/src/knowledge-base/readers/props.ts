@@ -3,7 +3,7 @@ import type { KbNavEntry, KbOverview } from '../api/records';
 import type { PageOpeners } from '../view/navigate';
 
 export interface ReaderProps extends PageOpeners {
-  /** A new value reloads the text after an edit. */
+  /** A new value reloads the text after an edit or a build. */
   refreshToken?: number;
   /** The scrolling column. */
   scrollRef: RefObject<HTMLElement | null>;

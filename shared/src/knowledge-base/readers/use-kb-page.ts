@@ -8,10 +8,8 @@ import { getKnowledgeBasePage } from '../api/client';
  * Reads a page or a business document. A new `refreshToken` reloads it; the loaded text stays visible meanwhile, unless
  * the page has been deleted.
  */
-export function useKbPage(path: string | null, refreshToken = 0) {
-  const page = useReading(path ? ['knowledge base', 'page', path] : null, () =>
-    getKnowledgeBasePage(path ?? ''),
-  );
+export function useKbPage(path: string, refreshToken = 0) {
+  const page = useReading(['knowledge base', 'page', path], () => getKnowledgeBasePage(path));
   const { failure, retry } = page;
   const data = failure?.status === 404 ? undefined : loadedData(page);
   const lastToken = useRef(refreshToken);

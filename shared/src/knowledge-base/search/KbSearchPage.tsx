@@ -46,7 +46,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
 
   const hits = found?.hits.filter(({ path }) => hitInScope(scope, path)) ?? [];
   function renderResults(): ReactNode {
-    if (error)
+    if (error && !found)
       return (
         <KbStateCard
           icon="alert"

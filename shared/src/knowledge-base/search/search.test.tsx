@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
@@ -73,4 +73,14 @@ test('searches after typing pauses and offers a retry after a failure', async ()
   act(() => callback.mock.lastCall?.[1]?.());
   await screen.findByText(/^找到 \d+ 条与「打样」相关的内容$/);
   expect(callback).toHaveBeenLastCalledWith(null, undefined);
+});
+
+test('keeps the results if the same search fails later', async () => {
+  render(<Search query="MOQ" />, { wrapper: ClientStores });
+  await screen.findByRole('button', { name: /起订量与交期/ });
+  callback.mockClear();
+  service.faults.add({ path: '/kb/search', status: 500, times: 1 });
+  await user.click(screen.getByRole('button', { name: '搜索' }));
+  await waitFor(() => expect(callback).toHaveBeenLastCalledWith(expect.any(String), expect.any(Function)));
+  screen.getByRole('button', { name: /起订量与交期/ });
 });

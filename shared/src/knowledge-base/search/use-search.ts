@@ -26,18 +26,17 @@ export function useSearch(text: string, scope: SearchScope) {
         scope: request.scope,
         limit: MAX_HITS,
       });
-      return response.success
-        ? { ...response, data: { hits: response.data.items, query: request.query } }
-        : response;
+      return response.success ? { ...response, data: { hits: response.data.items, ...request } } : response;
     },
     { keepPreviousData: true },
   );
   const { failure, isLoading, retry } = reading;
   const data = loadedData(reading);
   const hasFailed = failure !== null && isRequested;
+  const isCurrent = data?.query === query && data.scope === scope;
   return {
-    /** The previous results stay until the new ones have loaded. */
-    found: query && !hasFailed ? data : undefined,
+    /** The previous results stay until the new ones have loaded; after a failure, only those of the same search. */
+    found: query && (isCurrent || !hasFailed) ? data : undefined,
     isSearching: query !== '' && !hasFailed && (!isRequested || isLoading || data?.query !== query),
     failure: query && hasFailed ? failure : null,
     retry,

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
-import { KB_MAX_SITES } from '../api/client';
 import { KbBadge, KbButton, KbCancelButton, KbIcon, KbModalError, KbModalNote, KbTextField } from '../kit';
 import type { KbAddSiteModalProps } from './props';
 import styles from './sites.module.css';
@@ -20,16 +19,7 @@ const Note = ({ children }: { children: string }) => (
 );
 
 function Dialog(props: KbAddSiteModalProps) {
-  const {
-    phase,
-    usedSites,
-    maxSites = KB_MAX_SITES,
-    evidence = [],
-    error,
-    onClose,
-    onSubmit,
-    onConfirm,
-  } = props;
+  const { phase, usedSites, maxSites, evidence, error, onClose, onSubmit, onConfirm } = props;
   // Kept during the confirmation, because a refused one returns to the address field.
   const [url, setUrl] = useState('');
   const isVerifying = phase === 'verifying';

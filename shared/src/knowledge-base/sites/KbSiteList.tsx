@@ -6,8 +6,8 @@ import type { KbSiteListProps } from './props';
 import styles from './sites.module.css';
 import { findSiteProgress, siteIdentityView, siteStatusView, siteTitle } from './status';
 
-/** Lists the knowledge base's web sites, optionally with checkboxes. */
-export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggleSelect }: KbSiteListProps) {
+/** Selects some of the knowledge base's web sites. */
+export function KbSiteList({ sites, taskSites, selectedIds, onToggleSelect }: KbSiteListProps) {
   if (!sites.length) return <p className={styles.hint}>还没有登记来源站点</p>;
   return (
     <ul className={styles.list} data-testid="kb-site-list-embedded">
@@ -17,8 +17,8 @@ export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggle
             site={site}
             progress={findSiteProgress(site, taskSites)}
             showsPrimary={sites.length > 1}
-            selected={selectedIds?.includes(String(site.id)) ?? false}
-            onToggle={selectable ? () => onToggleSelect?.(String(site.id)) : undefined}
+            selected={selectedIds.includes(String(site.id))}
+            onToggle={() => onToggleSelect(String(site.id))}
           />
         </li>
       ))}
@@ -31,7 +31,7 @@ interface SiteRowProps {
   progress: KbSiteProgress | undefined;
   showsPrimary: boolean;
   selected: boolean;
-  onToggle: (() => void) | undefined;
+  onToggle: () => void;
 }
 function SiteRow({ site, progress, showsPrimary, selected, onToggle }: SiteRowProps) {
   const title = siteTitle(site);
@@ -39,16 +39,14 @@ function SiteRow({ site, progress, showsPrimary, selected, onToggle }: SiteRowPr
   const { label, tone, hint } = siteStatusView(site, progress);
   return (
     <label className={styles.row}>
-      {onToggle ? (
-        <input
-          type="checkbox"
-          className={classes(tick.box, styles.box)}
-          aria-label={`${selected ? '取消勾选' : '勾选'} ${title}`}
-          data-testid={selected ? 'kb-site-check-on' : 'kb-site-check-off'}
-          checked={selected}
-          onChange={onToggle}
-        />
-      ) : null}
+      <input
+        type="checkbox"
+        className={classes(tick.box, styles.box)}
+        aria-label={`${selected ? '取消勾选' : '勾选'} ${title}`}
+        data-testid={selected ? 'kb-site-check-on' : 'kb-site-check-off'}
+        checked={selected}
+        onChange={onToggle}
+      />
       <span className={styles.tile}>
         <KbIcon name="globe" />
       </span>

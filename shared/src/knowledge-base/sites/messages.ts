@@ -148,7 +148,7 @@ export function siteActionErrorMessage({
   const word = trimmedText(reason ?? details?.['reason']).toLowerCase();
   return (
     BY_REASON[word] ??
-    BY_CODE[errorCode] ??
+    siteErrorMessageByCode(errorCode) ??
     BY_GENERAL_CODE[errorCode] ??
     BY_NAMED_CODE[word] ??
     BY_STATUS[status] ??

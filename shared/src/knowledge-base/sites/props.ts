@@ -10,9 +10,9 @@ type KbAddSitePhase = 'input' | 'verifying' | 'confirm';
 export interface KbAddSiteModalProps {
   visible: boolean;
   usedSites: number;
-  maxSites?: number;
+  maxSites: number;
   phase: KbAddSitePhase;
-  evidence?: readonly KbSiteEvidence[];
+  evidence: readonly KbSiteEvidence[];
   error: string | null;
   onClose: () => void;
   onSubmit: (url: string) => void;
@@ -20,9 +20,7 @@ export interface KbAddSiteModalProps {
 }
 export interface KbSiteListProps {
   sites: readonly KbSite[];
-  taskSites?: readonly KbSiteProgress[] | null;
-  selectable?: boolean;
-  selectedIds?: readonly string[];
-  onToggleSelect?: (id: string) => void;
-  embedded?: boolean;
+  taskSites: readonly KbSiteProgress[] | null;
+  selectedIds: readonly string[];
+  onToggleSelect: (id: string) => void;
 }

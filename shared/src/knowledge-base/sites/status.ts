@@ -18,7 +18,7 @@ export const findSiteProgress = (
 
 const RETRY = '可以稍后重试';
 
-/** A site's status in the running build, else its stored one. */
+/** A site's status in the latest build, else its stored one. */
 export function siteStatusView(
   { status, lastCrawledAt }: Partial<Pick<KbSite, 'status' | 'lastCrawledAt'>>,
   progress?: KbSiteProgress | null,

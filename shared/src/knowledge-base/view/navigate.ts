@@ -15,7 +15,7 @@ export interface PageOpeners {
   onOpenDeliverable: (slug: string) => void;
 }
 
-/** Stays current while a report is open: its address names no view. */
+/** The view of the last address that names one: it stays visible while the next screen loads. */
 let lastView: KbView = 'overview';
 
 /** The current path with its query, whether the router uses the hash or the path. */

@@ -22,7 +22,7 @@ export interface KbDirNode {
 }
 export type KbTreeNode = KbPageNode | KbDirNode;
 
-/** Folders below this depth are shown empty. */
+/** Folders at this depth are shown empty. */
 const MAX_DEPTH = 12;
 
 /** An entry's key: its path without "/wiki/" and ".md". */

@@ -104,12 +104,13 @@ interface TextProps {
 }
 function Text({ reading, errorText }: TextProps) {
   if (reading.state === 'loading') return <Loading text="正在读取正文…" />;
-  return reading.state === 'data' && reading.data ? (
+  if (reading.state !== 'data') return <Unavailable text={errorText} onRetry={reading.retry} />;
+  return reading.data.trim() ? (
     <div className={styles['text']}>
       <KbMarkdown markdown={reading.data} density="chat" />
     </div>
   ) : (
-    <Unavailable text={errorText} onRetry={reading.retry} />
+    <Unavailable text="文件内容为空" />
   );
 }
 
