@@ -1,13 +1,15 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
-import { sheetUploads } from '../../../../service/background-check/seed';
+import { checkTasks, sheetUploads } from '../../../../service/background-check/seed';
 import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { startRouter } from '@/testing/start-router';
 import { pressLabel as press, pressText, user } from '@/testing/user';
+import { confirmBackgroundCheckTask } from '../api';
+import { CARDS_CONFIRMED_ELSEWHERE } from '../state/card-flow';
 import {
   check,
   checkElsewhere,
@@ -104,6 +106,23 @@ test('keeps an image that was added while others were uploaded', async () => {
   await pressText('上传文件');
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
   expect(screen.getByTitle('b.png')).toBeTruthy();
+});
+
+test.each([
+  ['running', 0],
+  ['done', 60 * SECOND],
+])('does not ask for cards again whose checks, confirmed on another device, are %s', async (_, later) => {
+  renderPage();
+  await pressText('上传文件');
+  await dropImage('a.png');
+  await press('提交并生成背调报告');
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  clock.advance(7 * SECOND);
+  const { id } = service.world.get(checkTasks).at(-1)!;
+  await confirmBackgroundCheckTask(id, [{ company_name: 'Alpha GmbH' }]);
+  clock.advance(later);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe(CARDS_CONFIRMED_ELSEWHERE));
+  await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
 });
 
 test('cancels the card task when its confirmation is cancelled', async () => {

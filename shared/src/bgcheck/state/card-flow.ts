@@ -29,6 +29,7 @@ const CONFIRMATION_POLL_MS = 300;
 /** The number of failed polls in a row before an error is shown. High, since the service continues to read the cards. */
 const MAX_FAILED_POLLS = 30;
 
+export const CARDS_CONFIRMED_ELSEWHERE = '名片里的公司已在其他设备上确认，请查看背调记录';
 const NO_COMPANY_FOUND = '没有识别到公司，请换一张带公司信息的图片';
 const FAILURES = new Map([
   ['card_recognition_empty', NO_COMPANY_FOUND],
@@ -54,6 +55,13 @@ function companiesOf({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
   }
   return companies;
 }
+
+/** Whether the companies were confirmed on another device, while this computer was asleep or offline. */
+const isConfirmed = (result: BackgroundCheckTask): boolean => {
+  const { status, error_code } = result.task;
+  const isWaiting = status === 'recognizing' || status === 'awaiting_confirm';
+  return !isWaiting && status !== 'canceled' && !error_code && companiesOf(result).length > 0;
+};
 
 /** Shows an error and returns null, as the result of the failed step. */
 const fail = (text: string): null => {
@@ -104,10 +112,13 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   };
 
   /** Polls a task until its cards are read. After a failure the next attempt continues the same task. */
-  const waitForResult = async (id: number): Promise<BackgroundCheckTask | null> => {
+  const waitForResult = async (
+    id: number,
+    images: CardCompanies['images'],
+  ): Promise<BackgroundCheckTask | null> => {
     const run = await poll({
       request: () => getBackgroundCheckTask(id),
-      hasEnded: ({ task }) => END_STATES.includes(task.status),
+      hasEnded: (result) => END_STATES.includes(result.task.status) || isConfirmed(result),
       intervalMs: CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxFailures: MAX_FAILED_POLLS,
@@ -116,6 +127,13 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     if (run.end === 'done') {
       const { task } = run.result;
       if (task.status === 'awaiting_confirm') return run.result;
+      if (isConfirmed(run.result)) {
+        // Reading these images again would charge their companies again.
+        for (const { uri } of images) get().removeCardImage(uri);
+        set({ note: '' });
+        if (isMounted()) showGlobalToast(CARDS_CONFIRMED_ELSEWHERE, 'info');
+        return null;
+      }
       if (task.status === 'failed') return isReopened() ? null : fail(failureText(task));
       return isMounted() ? fail('名片识别未完成，请重新上传') : null;
     }
@@ -153,7 +171,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       if (reading?.images !== uris) reading = { images: uris, token: createCheckToken() };
       const created = await createTask(reading.token);
       if (created) set({ cardStage: 'recognizing' });
-      const task = created && (await waitForResult(created.task.id));
+      const task = created && (await waitForResult(created.task.id, images));
       set({ cardStage: null });
       if (task) {
         await waitForConfirmation();
