@@ -13,7 +13,7 @@ export interface OrgContextValue {
   organization: Organization | null;
   currentOrgId: number | null;
   members: OrganizationUser[];
-  /** The organisation of the loaded members; null before the first load. */
+  /** The organisation of `members`; null while none are loaded. */
   membersOf: number | null;
   /** The last refresh of the members failed; the previous ones stay. */
   membersFailed: boolean;

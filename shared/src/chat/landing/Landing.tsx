@@ -20,7 +20,10 @@ const ExploreSection = laterPart(
   async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
 );
 
-/** Scroll position from which the page snaps to the examples, in px. */
+/**
+ * Scroll position from which the page snaps to the examples, in px. Only reached in windows of about this height, as
+ * the examples start at the end of the first viewport.
+ */
 const DESKTOP_EXPLORE_SNAP_TRIGGER_PX = 4000;
 /** Within this distance the examples count as reached. */
 const DESKTOP_EXPLORE_SNAP_REACHED_MARGIN = 20;

@@ -58,6 +58,16 @@ it('quick prompts fill the composer or open a page, and can be replaced by the n
   expect([opened.mock.calls.length, filled.length]).toEqual([1, 2]);
 });
 
+it('reserves no space for quick prompts that fail to load repeatedly', async () => {
+  service.faults.add({ path: '/content/config', status: 500 });
+  draw(<PrebuiltPromptButtons selectedConversationId={-1} onUrlPreview={opened} />);
+  await waitFor(() => expect(console.error).toHaveBeenCalledTimes(1));
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(console.error).toHaveBeenCalledTimes(2));
+  await waitFor(() => expect(document.querySelector('[data-quick-prompts=settled]')).toBeTruthy());
+  expect(document.querySelector('[data-exchanged]')).toBeNull();
+});
+
 it('shows a failure only in the tab concerned and reloads it when it is opened', async () => {
   service.faults.add({ path: '/content/explore/items', offline: true, times: 1 });
   const user = draw(<ChatEmptyCaseSection isMobile={false} onCasePress={opened} onUrlPreview={opened} />);

@@ -12,5 +12,5 @@ interface MembershipBubbleProps {
 /** Speech bubble with a membership discount, above the cat of the greeting. */
 export const MembershipBubble = defineSlot<MembershipBubbleProps>('membership bubble');
 
-/** Promotions on phones, between prompts and examples. */
+/** Promotions on phones, between composer and examples. */
 export const PromoStrip = defineSlot<{ promotions: WindowFlags['promotions'] }>('promotions on a phone');

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { loadedData, useReading, useStoredReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useOnReturn } from '@/platform/use-on-return';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import { getOrganizationPoints, readOrganizationUsers } from '../api';
 import { useOrgContext } from '../store';
 
@@ -43,7 +43,7 @@ export function useMembers(orgId: number) {
   useOnReturn(() => {
     void refreshMembers();
     refresh();
-  }, 0);
+  }, EVERY_RETURN);
   return {
     text,
     setText,

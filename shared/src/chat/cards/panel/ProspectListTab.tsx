@@ -1,11 +1,9 @@
 import type { ChatComposerRequest } from '@/conversation/composer-request';
-import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { getCompanyChatLinkId } from '@/prospects/data/chat-links';
 import type { ProspectCompany } from '@/prospects/data/company';
-import type { SharingScopedCompanyListProps } from '@/prospects/list/props';
-import { ChatCardScopedCompanyList, SharingScopedCompanyList } from '@/prospects/shared-parts';
+import { ChatCardScopedCompanyList } from '@/prospects/shared-parts';
 import { useCustomerStore } from '@/prospects/store/store';
-import { useSharingContext } from '@/team/sharing/store';
+import { SharedCompanyList } from './SharedCompanyList';
 import { useTabScroll } from './tab-scroll';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { analysisTab, companyReportTab, companyTab } from './tabs';
@@ -32,7 +30,7 @@ export function ProspectListTab({
   const openCompany = (company: ProspectCompany, options?: { edit?: boolean }) =>
     onOpen(companyTab(company.id, company.display_name || company.domain || undefined, options));
   if (sharedChatCompanies)
-    return <SharedList companies={sharedChatCompanies} chatId={chatId} onOpenDetail={openCompany} />;
+    return <SharedCompanyList companies={sharedChatCompanies} chatId={chatId} onOpenDetail={openCompany} />;
 
   return (
     <ChatCardScopedCompanyList
@@ -51,13 +49,4 @@ export function ProspectListTab({
       onOpenChatComposer={onOpenComposer}
     />
   );
-}
-
-/** Distinguishes a failed load from an empty list. */
-function SharedList(list: SharingScopedCompanyListProps) {
-  const hasFailed = useSharingContext((state) => state.sharingCompaniesFailed);
-  const refresh = useSharingContext((state) => state.refreshSharingCompanies);
-  if (list.companies.length) return <SharingScopedCompanyList {...list} />;
-  if (hasFailed) return <LoadFailure fills text="潜客列表加载失败" onRetry={refresh} />;
-  return <EmptyNotice text="这个列表里还没有潜客" />;
 }

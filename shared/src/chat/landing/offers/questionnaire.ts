@@ -3,7 +3,7 @@ import { readUtc } from '@/platform/time';
 
 const DAY_MS = 86_400_000;
 const NEW_USER_DAYS = 3;
-/** Points of a new account. Users who have spent some get the longer questionnaire. */
+/** Points of a new account. Users who have spent some get the questionnaire for existing users. */
 const NEW_USER_POINTS = 100;
 
 const isRegisteredWithinDays = (registeredAt: string | null | undefined, days: number): boolean =>

@@ -31,7 +31,7 @@ export interface PromoCardConfig {
   /** Replaces `Icon` in the background. */
   corner?: ReactNode;
   onPress?: () => void;
-  /** Expands to the large announcement if there is space. */
+  /** Expands to the large announcement, except on phones. */
   expandToLargeCard?: boolean;
 }
 

@@ -3,8 +3,9 @@ import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useOverlay } from '@/design/overlay';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { CompanyDetailScopedContent, SharingScopedCompanyList } from '@/prospects/shared-parts';
+import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
 import { ReportPreviewMobileSheet } from '@/reports/panel/ReportPreviewMobileSheet';
+import { SharedCompanyList } from '../../cards/panel/SharedCompanyList';
 import styles from './case-preview.module.css';
 
 interface CasePreviewProspectsSheetProps {
@@ -45,7 +46,7 @@ export function CasePreviewProspectsSheet(props: CasePreviewProspectsSheetProps)
           {company ? (
             <CompanyDetailScopedContent company={company} initialChatId={chatId} readOnly embedded />
           ) : (
-            <SharingScopedCompanyList companies={companies} chatId={chatId} onOpenDetail={setCompany} />
+            <SharedCompanyList companies={companies} chatId={chatId} onOpenDetail={setCompany} />
           )}
         </div>
       </div>

@@ -32,7 +32,7 @@ function draw(sharingHash: string, isMobile = false) {
             <>
               <h1>{name}</h1>
               <button onClick={onReuse}>做同款</button>
-              <button onClick={() => sharing.onOpenSharingCompanyDetail(-1)}>别家公司</button>
+              <button onClick={sharing.onOpenSharingProspects}>打开潜客</button>
             </>
           )}
         />
@@ -77,4 +77,15 @@ it('reads an example again after a failure and reports a missing one, unless the
   draw('case+gone/lance');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('加载案例失败'));
   expect(calls).toEqual(['close', 'close']);
+});
+
+it('on phones offers to load the companies of an example again after a failure', async () => {
+  const mend = service.faults.add({ path: '/sharing/prospect-companies', status: 500 });
+  draw('case+1/lance', true);
+  await userEvent.click(await screen.findByRole('button', { name: '打开潜客' }));
+  const retry = await screen.findByRole('button', { name: '重试' });
+  mend();
+  await userEvent.click(retry);
+  await waitFor(() => expect(screen.queryByRole('button', { name: '重试' })).toBeNull());
+  expect(screen.getByText('法国太阳能灯进口商 18')).toBeTruthy();
 });

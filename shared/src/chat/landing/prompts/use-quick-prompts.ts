@@ -20,7 +20,7 @@ async function firstBatch() {
 
 /**
  * Loads the quick prompts and the next batches. Failures are only logged: the chat is complete without suggestions, which
- * the service can also switch off. The first batch is read again when the user returns.
+ * the service can also switch off. If the first batch fails, it is read again when the user returns.
  */
 export function useQuickPrompts() {
   const [batch, setBatch] = useState<Batch>({ items: [], batchNumber: 0, isSettled: false });
@@ -35,8 +35,8 @@ export function useQuickPrompts() {
     let stopWaiting: (() => void) | undefined;
     void firstBatch().then((response) => {
       if (isUnmounted) return;
-      showBatch(response.error === undefined ? response.data : []);
-      if (response.error === undefined) return;
+      if (response.error === undefined) return showBatch(response.data);
+      setBatch((empty) => ({ ...empty, isSettled: true }));
       console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', response.error);
       stopWaiting = onReturn(() => setAttempt((count) => count + 1));
     });

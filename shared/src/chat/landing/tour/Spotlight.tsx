@@ -15,7 +15,10 @@ const FIRST_APPEARANCE_TIMEOUT_MS = 15_000;
 const REAPPEARANCE_TIMEOUT_MS = 1000;
 const ORDER = Object.keys(TOUR_STEPS) as TourStep[];
 
-/** Returns the element with the step's id, or the one after it if that is a hidden marker. */
+/**
+ * Returns the element with the step's id, or the one after it if that is a hidden marker. Steps about a text in the text
+ * box have no element of their own.
+ */
 function findStepElement(step: TourStep): HTMLElement | null {
   const id = step === 'send' || step === 'askAboutQuote' ? TOUR_STEPS.box : TOUR_STEPS[step];
   const marker = document.querySelector<HTMLElement>(`[data-tour=${id}]`);

@@ -19,8 +19,8 @@ interface DemoQuestion {
 }
 
 /**
- * Sends a question that the service answers with a recorded answer. Returns false if nothing was sent, after
- * notifying the user.
+ * Sends a question that the service answers with a recorded answer. Returns false if nothing was sent: after an error,
+ * which the user sees, or because the tour has ended.
  */
 export async function sendDemoQuestion(stores: ComposerStores, question: DemoQuestion): Promise<boolean> {
   const { text, isTourRunning, onSent, onRefused } = question;

@@ -20,7 +20,7 @@ export const IDLE: TourState = { stage: null, chat: '', isAnswered: false, hasLi
 export type TourEvent =
   /** Nothing else needs the user's attention. */
   | { type: 'start'; chat: string }
-  /** The page was reloaded after the answer had ended. */
+  /** The page was reloaded after the list had appeared. The answer counts as ended. */
   | { type: 'resume'; chat: string }
   /** The step's element is highlighted. */
   | { type: 'shown' }

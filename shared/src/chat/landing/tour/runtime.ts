@@ -13,7 +13,7 @@ interface OnboardingReplayCard {
   chatCardName: string;
 }
 
-/** State of the tour that other modules read; one record per window. */
+/** What the tour remembers between its steps; one record per window. */
 interface ChatOnboardingRuntime {
   phase: ChatOnboardingPhase;
   quoteApplied: boolean;
