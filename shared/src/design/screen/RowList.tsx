@@ -9,6 +9,8 @@ export function RowList({ label, children }: { label: string; children: ReactNod
   const keys = useOneTabStop(list);
   /** Up and Down move between rows and skip the tools. */
   const moveByRow = (event: KeyboardEvent<HTMLElement>) => {
+    // Already handled by a menu's button.
+    if (event.defaultPrevented) return;
     const row = (event.target as Element).closest('li');
     const isDown = event.key === 'ArrowDown';
     if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);

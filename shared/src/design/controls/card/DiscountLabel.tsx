@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { classes } from '../style';
 import styles from './discount-label.module.css';
 
-export interface DiscountLabelProps {
+interface DiscountLabelProps {
   text?: string;
   left?: number | string;
   top?: number | string;

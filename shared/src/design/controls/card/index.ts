@@ -1,3 +1,3 @@
 export { Card } from './Card';
-export { DiscountLabel, type DiscountLabelProps } from './DiscountLabel';
+export { DiscountLabel } from './DiscountLabel';
 export { LinearGradient } from './LinearGradient';

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { classes } from '../style';
 import styles from './checkbox.module.css';
 
-export interface CheckboxProps {
+interface CheckboxProps {
   /** "mixed": only some of the represented items are selected. */
   checked: boolean | 'mixed';
   onChange: (checked: boolean) => unknown;
@@ -54,7 +54,7 @@ const box = (inputClass: string | undefined, role?: 'switch') =>
     );
   };
 
-/** Selects an option; it takes effect when the form is submitted. */
+/** Selects an option or a row; a later press on a button applies the selection. */
 export const Checkbox: (props: CheckboxProps) => ReactNode = box(styles.box);
 
 const SwitchBox = box(styles.switch, 'switch');

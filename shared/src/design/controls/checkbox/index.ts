@@ -1,1 +1,1 @@
-export { Checkbox, Switch, type CheckboxProps } from './Checkbox';
+export { Checkbox, Switch } from './Checkbox';

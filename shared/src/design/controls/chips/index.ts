@@ -3,5 +3,4 @@ export {
   CHIP_INPUT_HINT,
   COMMA_DELIMITER_REGEX,
   GeneralChipAddInput,
-  type GeneralChipAddInputProps,
 } from './GeneralChipAddInput';

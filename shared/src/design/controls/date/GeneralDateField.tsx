@@ -7,7 +7,7 @@ import { classes } from '../style';
 import styles from './date-field.module.css';
 import { openWebDatePicker } from './open-web-date-picker';
 
-export interface GeneralDateFieldProps {
+interface GeneralDateFieldProps {
   /** "2025-03-09", or the empty text for no date. */
   value: string;
   onChange: (date: string) => void;

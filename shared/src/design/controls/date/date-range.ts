@@ -1,4 +1,4 @@
-import { addMonths, getMonthKey, MONTH_KEY_RE } from './calendar-date';
+import { getMonthKey, MONTH_KEY_RE } from './calendar-date';
 
 /** Both ends are ISO dates, or empty when not chosen. */
 export interface DateRange {
@@ -21,7 +21,7 @@ export function resolveDateSelection({ start, end }: DateRange, picked: string):
 /** The month that a calendar opens on. The first non-empty value is used, even if it is not a valid date. */
 export function getInitialMonth(initialMonth: string | undefined, { start, end }: DateRange): string {
   const text = initialMonth || end || start;
-  return MONTH_KEY_RE.test(text) ? addMonths(text, 0) : getMonthKey(text);
+  return MONTH_KEY_RE.test(text) ? text : getMonthKey(text);
 }
 
 export function formatRangeSummary({ start, end }: DateRange): string {

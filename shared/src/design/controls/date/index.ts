@@ -1,5 +1,5 @@
 export * from './calendar-date';
-export { isDateInRange, isValidDateRange, resolveDateSelection, type DateRange } from './date-range';
-export { GeneralDateField, type GeneralDateFieldProps } from './GeneralDateField';
-export { GeneralDateRangeCalendar, type GeneralDateRangeCalendarProps } from './GeneralDateRangeCalendar';
-export { openWebDatePicker, type DatePickerRequest } from './open-web-date-picker';
+export { isDateInRange, isValidDateRange, resolveDateSelection } from './date-range';
+export { GeneralDateField } from './GeneralDateField';
+export { GeneralDateRangeCalendar } from './GeneralDateRangeCalendar';
+export { openWebDatePicker } from './open-web-date-picker';

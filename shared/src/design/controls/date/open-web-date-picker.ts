@@ -1,7 +1,7 @@
 import { nextOrder } from '@/design/overlay/overlay-stack';
 import type { AnchorRect } from '../popover';
 
-export interface DatePickerRequest {
+interface DatePickerRequest {
   value: string;
   min?: string | undefined;
   max?: string | undefined;

@@ -7,7 +7,7 @@ import { classes } from '../style';
 import styles from './dropdown.module.css';
 import { DropdownRole } from './GeneralDropdownPanel';
 
-export interface GeneralDropdownItemProps {
+interface GeneralDropdownItemProps {
   label: ReactNode;
   note?: ReactNode;
   leading?: ReactNode;

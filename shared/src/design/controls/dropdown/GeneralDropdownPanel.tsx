@@ -3,7 +3,7 @@ import { DROPDOWN_MAX_HEIGHT } from './constants';
 import styles from './dropdown.module.css';
 import { isEditableTarget } from '../input/is-editable-target';
 
-export interface GeneralDropdownPanelProps {
+interface GeneralDropdownPanelProps {
   /** The rows. */
   children: ReactNode;
   header?: ReactNode;

@@ -20,7 +20,6 @@ it.each([
   [' ', {}, null],
   [' ', { commitOnSpace: true }, { commit: 4 }],
   [' ', { commitOnSpace: true, editable: true }, null],
-  ['Escape', { editable: true }, 'close'],
   ['a', {}, null],
 ])('%s with %o gives %o', (key, change, action) => {
   expect(resolveDropdownKey(key, { ...list, ...change })).toEqual(action);

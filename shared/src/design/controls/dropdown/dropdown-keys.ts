@@ -1,10 +1,10 @@
 /** The action of a key in an open list; null if the list does not handle it. */
-type DropdownAction = { move: number } | { commit: number } | 'close' | null;
+type DropdownAction = { move: number } | { commit: number } | null;
 
 interface DropdownKeyState {
   activeIndex: number;
   optionCount: number;
-  /** The key was pressed in a text field: only arrow keys and Escape control the list there. */
+  /** The key was pressed in a text field: only ArrowUp and ArrowDown control the list there. */
   editable: boolean;
   commitOnSpace: boolean;
 }
@@ -14,7 +14,6 @@ export function resolveDropdownKey(
   { activeIndex, optionCount, editable, commitOnSpace }: DropdownKeyState,
 ): DropdownAction {
   const last = optionCount - 1;
-  if (key === 'Escape') return 'close';
   if (key === 'ArrowDown' || key === 'ArrowUp') {
     if (optionCount <= 0) return null;
     if (key === 'ArrowDown') return { move: activeIndex >= last ? 0 : activeIndex + 1 };

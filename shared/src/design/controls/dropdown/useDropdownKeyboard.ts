@@ -15,7 +15,7 @@ import { DROPDOWN_ITEM_HEIGHT } from './constants';
 import { getArrowStartIndex, getPressStartIndex, resolveDropdownKey } from './dropdown-keys';
 import { isEditableTarget } from '../input/is-editable-target';
 
-export interface DropdownKeyboardOptions {
+interface DropdownKeyboardOptions {
   open: boolean;
   optionCount: number;
   onOpenChange: (open: boolean) => void;
@@ -77,8 +77,7 @@ export function useDropdownKeyboard({
   }, [open, takesFocus, listRef]);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // The overlay stack handles Escape; keys of a composition belong to the input method.
-    if (event.key === 'Escape' || isComposing(event)) return;
+    if (isComposing(event)) return;
     if (event.key === 'Tab' && takesFocus && event.target === listRef?.current) {
       // Tab continues from the button that opened the menu.
       if (opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
@@ -88,7 +87,7 @@ export function useDropdownKeyboard({
     }
     const editable = isEditableTarget(event.target);
     const action = resolveDropdownKey(event.key, { activeIndex, optionCount, editable, commitOnSpace });
-    if (!action || action === 'close') return;
+    if (!action) return;
     event.preventDefault();
     event.stopPropagation();
     if ('move' in action) setActiveIndex(action.move);

@@ -3,7 +3,7 @@ import { GeneralModal } from '../modal/GeneralModal';
 import { buildFallbackUrls, openUrlDirect, resolveAddress } from './address';
 import styles from './external-link.module.css';
 
-export interface ExternalLinkConfirmModalProps {
+interface ExternalLinkConfirmModalProps {
   visible: boolean;
   url: string;
   /** The site is known to be unreachable from the user's network. */

@@ -6,12 +6,7 @@ export {
   openUrlDirect,
   shouldConfirmExternalUrl,
 } from './address';
-export {
-  ExternalLinkConfirmContext,
-  useOpenExternalUrl,
-  type OpenExternalUrl,
-  type OpenUrlOptions,
-} from './context';
-export { ExternalLinkConfirmModal, type ExternalLinkConfirmModalProps } from './ExternalLinkConfirmModal';
+export { ExternalLinkConfirmContext, useOpenExternalUrl } from './context';
+export { ExternalLinkConfirmModal } from './ExternalLinkConfirmModal';
 export { ExternalLinkConfirmProvider } from './ExternalLinkConfirmProvider';
 export { OutsideLink } from './OutsideLink';

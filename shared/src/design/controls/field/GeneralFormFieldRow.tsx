@@ -1,4 +1,4 @@
-import { Children, type ReactNode } from 'react';
+import { Children, isValidElement, type ReactNode } from 'react';
 import styles from './field.module.css';
 
 /** Minimum width of a field, in px; fields that do not fit wrap onto a new line. */
@@ -11,7 +11,8 @@ export function GeneralFormFieldRow({ children }: { children?: ReactNode }) {
   return (
     <div className={styles['row']}>
       {Children.toArray(children).map((child, index) => (
-        <div key={index} className={styles['column']} style={column}>
+        // By the field's own key, so that it stays mounted, with its focus, when a field before it appears.
+        <div key={isValidElement(child) ? child.key : index} className={styles['column']} style={column}>
           {child}
         </div>
       ))}

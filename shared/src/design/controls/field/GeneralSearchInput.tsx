@@ -27,7 +27,7 @@ export interface GeneralSearchInputProps extends Pick<
   style?: StyleProp;
 }
 
-/** A search box. Reports every change immediately; debouncing and filtering are up to the caller. */
+/** A search box. Reports text as it is typed, or when its composition ends; debouncing is up to the caller. */
 export function GeneralSearchInput({
   loading = false,
   onSearchPress,

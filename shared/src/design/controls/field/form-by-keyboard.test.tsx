@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { GeneralChipAddInput } from '../chips';
 import { GeneralModal } from '../modal';
 import { NextStepButton } from '../step-button';
-import { GeneralFormField, GeneralSearchInput, GeneralTextInput } from '.';
+import { GeneralFormField, GeneralFormFieldRow, GeneralSearchInput, GeneralTextInput } from '.';
 
 function Form({ onSend }: { onSend: (form: unknown) => void }) {
   const [name, setName] = useState('');
@@ -70,4 +70,19 @@ it('clears the search on the first Escape and closes the dialog on the second', 
   expect([box.value, onClose.mock.calls.length]).toEqual(['', 0]);
   await user.keyboard('{Escape}');
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+const row = (hasCountry: boolean) => (
+  <GeneralFormFieldRow>
+    {hasCountry ? <input aria-label="国家" /> : null}
+    <input aria-label="产品" />
+  </GeneralFormFieldRow>
+);
+
+it('a field in a row keeps the focus when a field before it appears', () => {
+  const { rerender } = render(row(false));
+  const product = screen.getByLabelText('产品');
+  product.focus();
+  rerender(row(true));
+  expect(document.activeElement).toBe(product);
 });

@@ -1,4 +1,4 @@
-export { GeneralFormField, type GeneralFormFieldProps } from './GeneralFormField';
+export { GeneralFormField } from './GeneralFormField';
 export { FIELD_COL_MIN_WIDTH, GeneralFormFieldRow } from './GeneralFormFieldRow';
-export { GeneralSearchInput, type GeneralSearchInputProps } from './GeneralSearchInput';
-export { GeneralTextInput, type GeneralTextInputProps } from './GeneralTextInput';
+export { GeneralSearchInput } from './GeneralSearchInput';
+export { GeneralTextInput } from './GeneralTextInput';

@@ -1,6 +1,8 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
 import { expect, it } from 'vitest';
+import { ActionMenu } from '../menu';
 import { GeneralPressable } from '../pressable';
 import { ControlGroup } from './ControlGroup';
 
@@ -43,5 +45,29 @@ it('is one tab stop that starts at the selection, moves by arrow keys and handle
   screen.getByText('提交').focus();
   rerender(choices('德国', '美国'));
   await user.keyboard('{Shift>}{Tab}{/Shift}');
+  expect(focused()).toBe('德国');
+});
+
+function RowMenu({ name }: { name: string }) {
+  const [open, setOpen] = useState(false);
+  const actions = [{ label: '删除', run: () => {} }];
+  return (
+    <ActionMenu {...{ name, open, actions }} onOpenChange={setOpen} placement="bottom" width={100}>
+      {(trigger) => <GeneralPressable {...trigger}>{name}</GeneralPressable>}
+    </ActionMenu>
+  );
+}
+
+it('an arrow key that opens a menu does not move on to the next control', async () => {
+  const user = userEvent.setup();
+  render(
+    <ControlGroup label="客群">
+      <RowMenu name="德国" />
+      <RowMenu name="法国" />
+    </ControlGroup>,
+  );
+  await user.keyboard('{Tab}{ArrowDown}');
+  expect(screen.getByRole('menu', { name: '德国' })).toBe(document.activeElement);
+  await user.keyboard('{Escape}');
   expect(focused()).toBe('德国');
 });

@@ -37,6 +37,8 @@ export function useOneTabStop(box: RefObject<HTMLElement | null>) {
       updateTabStops();
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
+      // A menu's button opens its menu by an arrow key.
+      if (event.defaultPrevented) return;
       const step = STEPS[event.key];
       const controls = controlsOf(box.current);
       const index = controls.indexOf(event.target as HTMLElement);

@@ -81,7 +81,7 @@ export interface GeneralInputProps {
   ref?: Ref<TextField>;
 }
 
-export const DEFAULT_INPUT_ERROR = '请检查输入内容';
+const DEFAULT_INPUT_ERROR = '请检查输入内容';
 
 const background = (name: string): string =>
   /^bg_[123]$/.test(name) ? `var(--c-${name.replace('_', '-')})` : name;

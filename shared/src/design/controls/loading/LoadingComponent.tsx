@@ -3,7 +3,7 @@ import { OverlayPortal, useFocusTrap, useOverlay } from '../../overlay';
 import styles from './loading.module.css';
 import { Spinner } from './Spinner';
 
-export interface LoadingComponentProps {
+interface LoadingComponentProps {
   displayText?: string;
   /** true: blocks the whole window; false: fills its parent. */
   isModal?: boolean;

@@ -1,5 +1,5 @@
 export { ContentErrorBoundary } from './ContentErrorBoundary';
 export { EmptyNotice } from './EmptyNotice';
 export { LoadFailure } from './LoadFailure';
-export { LoadingComponent, type LoadingComponentProps } from './LoadingComponent';
+export { LoadingComponent } from './LoadingComponent';
 export { Spinner } from './Spinner';

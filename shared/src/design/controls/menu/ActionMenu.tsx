@@ -36,7 +36,7 @@ export const buttonTrigger = ({ onPress, webDomProps }: MenuTrigger): ComponentP
   onClick: onPress as () => void,
 });
 
-export interface ActionMenuProps {
+interface ActionMenuProps {
   name: string;
   actions: readonly MenuAction[];
   header?: ReactNode;

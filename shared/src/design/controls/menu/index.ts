@@ -1,1 +1,1 @@
-export { ActionMenu, buttonTrigger, type ActionMenuProps, type MenuAction } from './ActionMenu';
+export { ActionMenu, buttonTrigger, type MenuAction } from './ActionMenu';

@@ -1,5 +1,5 @@
 import { useId, useRef, type CSSProperties, type MouseEvent, type ReactNode } from 'react';
-import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
+import { ignoreSecondClick, OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
 import { NextStepButton } from '../step-button/NextStepButton';
 import { classes } from '../style';
 import { CloseDialogContext } from './close-dialog';
@@ -128,6 +128,7 @@ function Dialog(props: GeneralModalProps) {
       <div className={styles['backdrop']} data-testid="modal-backdrop" onClick={pressBackdrop} />
       <div
         {...dialog}
+        onClickCapture={(event) => ignoreSecondClick(event.currentTarget)}
         className={classes(
           styles['card'],
           fromBottom && styles['sheet'],

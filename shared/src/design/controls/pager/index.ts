@@ -1,2 +1,2 @@
-export { buildPageTokens, type PageToken } from './page-tokens';
+export { buildPageTokens } from './page-tokens';
 export { ProspectListPaginationBar, type ProspectListPaginationBarProps } from './ProspectListPaginationBar';

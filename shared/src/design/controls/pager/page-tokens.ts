@@ -1,4 +1,4 @@
-export type PageToken = number | 'ellipsis';
+type PageToken = number | 'ellipsis';
 
 /** Up to this number of pages, all are shown. */
 const MAX_WITHOUT_GAPS = 7;

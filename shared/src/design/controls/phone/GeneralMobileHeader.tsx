@@ -5,7 +5,7 @@ import { flattenStyle, type StyleProp } from '../style';
 import { BlurViewWrapper } from './BlurViewWrapper';
 import styles from './phone.module.css';
 
-export interface GeneralMobileHeaderProps {
+interface GeneralMobileHeaderProps {
   title?: string;
   titleNumberOfLines?: number;
   subtitle?: ReactNode;

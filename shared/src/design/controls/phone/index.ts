@@ -1,3 +1,3 @@
 export { BlurViewWrapper } from './BlurViewWrapper';
-export { GeneralMobileHeader, type GeneralMobileHeaderProps } from './GeneralMobileHeader';
+export { GeneralMobileHeader } from './GeneralMobileHeader';
 export { MobileWebView } from './MobileWebView';

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { GeneralPressable } from '../pressable';
@@ -65,4 +65,18 @@ it('moves the focus from the trigger into the content on Tab, and does not press
   await user.keyboard('{Enter}');
   await user.click(screen.getByTestId('popover-catcher'));
   expect(onCard).not.toHaveBeenCalled();
+});
+
+it('a double click that closes it does not press what is behind it', () => {
+  const onPage = vi.fn<() => void>();
+  const { rerender } = render(draw());
+  const page = document.body.appendChild(document.createElement('button'));
+  page.addEventListener('click', onPage);
+  fireEvent.click(screen.getByText('改名'), { detail: 1 });
+  rerender(draw({ visible: false }));
+  fireEvent.click(page, { detail: 2 });
+  expect(onPage).not.toHaveBeenCalled();
+  for (const detail of [1, 2]) fireEvent.click(page, { detail });
+  expect(onPage).toHaveBeenCalledTimes(2);
+  page.remove();
 });

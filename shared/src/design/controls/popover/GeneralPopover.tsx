@@ -16,7 +16,7 @@ import { usePresence } from './usePresence';
 
 export interface GeneralPopoverProps {
   visible: boolean;
-  /** Called with false on an outside press or Escape. */
+  /** Called with false on an outside press, on Escape, and on Tab if the content has no controls. */
   onOpenChange: (open: boolean) => void;
   /** The trigger. The caller handles its presses and sets `visible`. */
   children: ReactNode;
@@ -32,6 +32,7 @@ export interface GeneralPopoverProps {
   showArrow?: boolean;
   arrowColor?: string;
   arrowSize?: number;
+  /** Also applies to Escape and Tab. */
   dismissOnOutsidePress?: boolean;
   /** Renders inside the trigger's box instead of a portal; only the caller can then close it. */
   renderInline?: boolean;

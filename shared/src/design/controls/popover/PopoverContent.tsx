@@ -1,5 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type ReactNode, type RefObject } from 'react';
-import { useReturnFocus } from '@/design/overlay';
+import { ignoreSecondClick, useReturnFocus } from '@/design/overlay';
 import { flattenStyle, type StyleProp } from '../style';
 import { moveTabFocus } from './move-tab-focus';
 import type { PlacingRules } from './place-content';
@@ -34,13 +34,14 @@ export function PopoverContent({
     ...(arrowColor ? { '--arrow-color': arrowColor } : null),
   };
   return (
-    // Handles only Tab; the content handles all other keys.
+    // Handles only Tab; the content handles all other keys and the clicks.
     <div
       ref={content}
       className={styles['content']}
       data-open={open}
       inert={!open}
       style={variables}
+      onClickCapture={(event) => ignoreSecondClick(event.currentTarget)}
       onKeyDownCapture={(event: KeyboardEvent) => moveTabFocus(event, content.current)}
     >
       <div className={styles['box']} style={flattenStyle(style)}>

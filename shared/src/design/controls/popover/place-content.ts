@@ -20,16 +20,16 @@ function measureAnchor(element: HTMLElement): AnchorRect {
 
 /**
  * Positions the content beside its trigger. Writes to the element directly, so that the popover follows its trigger in
- * the same frame and without rendering. Returns false if either element has no size.
+ * the same frame and without rendering. Does nothing while either element has no size.
  */
-export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: PlacingRules): boolean {
+export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: PlacingRules): void {
   const anchor = measureAnchor(trigger);
-  if (anchor.width <= 0 || anchor.height <= 0) return false;
+  if (anchor.width <= 0 || anchor.height <= 0) return;
   if (rules.matchWidth !== null) {
     setStyle(content, 'width', `${Math.max(anchor.width, rules.matchWidth)}px`);
   }
   const size = { width: content.offsetWidth, height: content.offsetHeight };
-  if (size.width <= 0 || size.height <= 0) return false;
+  if (size.width <= 0 || size.height <= 0) return;
 
   const screen = [window.innerWidth, window.innerHeight, rules.safeMargin] as const;
   const preferred = getPosition(rules.placement, anchor, size, rules.offset);
@@ -43,7 +43,6 @@ export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: 
   setStyle(content, 'left', `${position.left - (rules.inline ? anchor.x : 0)}px`);
   setStyle(content, '--arrow-at', `${getArrowOffset(side, anchor, position, size, rules.arrowSize)}px`);
   if (content.dataset['side'] !== side) content.dataset['side'] = side;
-  return true;
 }
 
 /** Skips equal values, as writing them would still invalidate the layout. */

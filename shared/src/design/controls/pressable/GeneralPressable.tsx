@@ -14,7 +14,7 @@ import { useOnLayout, type LayoutCallback } from '../layout-event';
 import { classes, flattenStyle, type DomProps, type StyleProp } from '../style';
 import styles from './pressable.module.css';
 
-export interface PressState {
+interface PressState {
   hovered: boolean;
   pressed: boolean;
   focused: boolean;
@@ -31,7 +31,7 @@ export interface PressableProps {
   focusRing?: 'outer' | 'inset' | 'none';
   /** Whether it is a tab stop; by default if it has `onPress`. */
   focusable?: boolean | undefined;
-  /** Has no effect; kept for callers that still pass it. */
+  /** Has no effect; see `focusRing`. */
   showFocusRing?: boolean;
   webDomProps?: DomProps | undefined;
   accessibilityRole?: string | undefined;

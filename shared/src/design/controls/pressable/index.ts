@@ -1,2 +1,2 @@
-export { GeneralPressable, type PressableProps, type PressEvent, type PressState } from './GeneralPressable';
+export { GeneralPressable, type PressableProps, type PressEvent } from './GeneralPressable';
 export { noWebTabStop } from './no-web-tab-stop';

@@ -1,2 +1,2 @@
-/** Props for an element that cannot be reached with the Tab key, because its parent handles the keys. */
+/** Props for an element that only a pointer can reach. */
 export const noWebTabStop = { tabIndex: -1 } as const;

@@ -13,7 +13,7 @@ export interface ResizeHandleProps {
   limits: () => { min: number; max: number };
   /** Called continuously while dragging. */
   onMove: (width: number, handle: HTMLElement) => void;
-  /** Called once at the end if the width changed. */
+  /** Called at the end of a drag that changed the width, and for each arrow key. */
   onSettled?: (width: number) => void;
   /** Shows a visible grip. */
   hasGrip?: boolean;

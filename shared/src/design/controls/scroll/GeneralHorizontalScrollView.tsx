@@ -20,7 +20,7 @@ import {
 } from './scroll-position';
 import styles from './scroll.module.css';
 
-export interface GeneralHorizontalScrollViewProps extends Omit<
+interface GeneralHorizontalScrollViewProps extends Omit<
   HTMLAttributes<HTMLDivElement>,
   'style' | 'onScroll' | 'children'
 > {

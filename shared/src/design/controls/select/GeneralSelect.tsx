@@ -11,7 +11,7 @@ import { SelectPopover } from './SelectPopover';
 import { useComboboxProps } from './useComboboxProps';
 import { useTypeAhead } from './useTypeAhead';
 
-export interface GeneralSelectProps<Value extends string = string> {
+interface GeneralSelectProps<Value extends string = string> {
   value: Value | null | undefined;
   options: readonly (SelectOption & { value: Value })[];
   onChange: (value: Value) => void;

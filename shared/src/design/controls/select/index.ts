@@ -1,6 +1,6 @@
 export { DEFAULT_CUSTOM_INPUT_PLACEHOLDER, formatCustomInputPlaceholder } from './custom-input-placeholder';
-export { GeneralMultiSelect, type GeneralMultiSelectProps } from './GeneralMultiSelect';
-export { GeneralSelect, type GeneralSelectProps } from './GeneralSelect';
+export { GeneralMultiSelect } from './GeneralMultiSelect';
+export { GeneralSelect } from './GeneralSelect';
 export type { SelectOption } from './select-option';
 export { SelectPopover } from './SelectPopover';
 export { useComboboxProps } from './useComboboxProps';

@@ -1,5 +1,5 @@
 import { useEffect, useState, type CSSProperties, type ReactNode } from 'react';
-import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
+import { ignoreSecondClick, OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
 import { classes } from '../style';
 import { BACKDROP_ENABLE_DELAY_MS, DEFAULT_WIDTH, resolvePanelWidth, SLIDE_DURATION_MS } from './panel-width';
 import styles from './sheet.module.css';
@@ -53,7 +53,13 @@ function Panel({
     <div className={classes(styles['layer'], !visible && styles['leaving'])} style={slide}>
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div className={styles['backdrop']} data-testid="sheet-backdrop" onClick={pressBackdrop} />
-      <div {...dialog} className={styles['panel']} style={{ width }}>
+      <div
+        {...dialog}
+        inert={!visible}
+        onClickCapture={(event) => ignoreSecondClick(event.currentTarget)}
+        className={styles['panel']}
+        style={{ width }}
+      >
         {children}
       </div>
     </div>

@@ -2,7 +2,7 @@ import { Spinner } from '../loading/Spinner';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import styles from './step-button.module.css';
 
-export interface NextStepButtonProps {
+interface NextStepButtonProps {
   onPress?: (() => unknown) | undefined;
   disabled?: boolean | undefined;
   text?: string;

@@ -1,1 +1,1 @@
-export { NextStepButton, type NextStepButtonProps } from './NextStepButton';
+export { NextStepButton } from './NextStepButton';

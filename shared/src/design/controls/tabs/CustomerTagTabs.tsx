@@ -7,7 +7,7 @@ export interface CustomerTabItem extends TabStripItem {
 }
 
 export interface CustomerTagTabsProps<Tab extends CustomerTabItem> {
-  /** Controlled list: the caller removes closed tabs in `onTabsChange`. */
+  /** Controlled list: the caller removes closed tabs, in `onCloseTab` or `onTabsChange`. */
   tabs?: readonly Tab[] | null | undefined;
   defaultTabs?: readonly Tab[];
   /** Controlled selection. */

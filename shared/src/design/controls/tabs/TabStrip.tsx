@@ -21,7 +21,7 @@ export interface TabStripItem {
   activeTextColor?: string | undefined;
 }
 
-export interface TabStripProps<Tab extends TabStripItem> {
+interface TabStripProps<Tab extends TabStripItem> {
   tabs: readonly Tab[];
   activeKey: string;
   /** The accessible name of the tab list. */

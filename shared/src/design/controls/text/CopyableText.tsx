@@ -5,7 +5,7 @@ import { withSoftBreaks } from './soft-breaks';
 import styles from './text.module.css';
 
 /** Copies a text and shows the result as a toast. */
-export function useCopy(): (text: string) => Promise<void> {
+function useCopy(): (text: string) => Promise<void> {
   const toast = useToast();
   return async (text) => {
     if (await copyTextCrossPlatform(text)) toast.success('已复制');

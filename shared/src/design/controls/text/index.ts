@@ -1,3 +1,3 @@
-export { CopyableText, useCopy } from './CopyableText';
+export { CopyableText } from './CopyableText';
 export { GeneralExpandableText } from './GeneralExpandableText';
 export { GeneralText } from './GeneralText';

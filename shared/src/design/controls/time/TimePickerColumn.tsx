@@ -5,7 +5,7 @@ import { moveTimeOption, readTypedNumber } from './time-keys';
 import { clampTimePart, formatTimePart } from './time-value';
 import styles from './time.module.css';
 
-export interface TimePickerColumnProps {
+interface TimePickerColumnProps {
   options: readonly number[];
   selected: number;
   onSelect: (option: number) => void;

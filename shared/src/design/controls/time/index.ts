@@ -1,4 +1,4 @@
-export { GeneralTimeField, type GeneralTimeFieldProps } from './GeneralTimeField';
+export { GeneralTimeField } from './GeneralTimeField';
 export {
   clampTimePart,
   formatTimeValue,
@@ -6,4 +6,4 @@ export {
   TIME_FIELD_HOUR_OPTIONS,
   TIME_FIELD_MINUTE_OPTIONS,
 } from './time-value';
-export { TimePickerColumn, type TimePickerColumnProps } from './TimePickerColumn';
+export { TimePickerColumn } from './TimePickerColumn';

@@ -1,9 +1,9 @@
-import { useEffect, useId, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useId, useMemo, useRef, type ReactNode } from 'react';
 import { usePlacement, type PopoverPlacement } from '../popover';
 import styles from './tooltip.module.css';
 
 interface BubbleProps {
-  /** Returns the trigger; called once, on mount. */
+  /** Returns the trigger; called on mount and whenever the function changes. */
   findTrigger: () => HTMLElement | null;
   placement: PopoverPlacement;
   maxWidth: number;
@@ -13,7 +13,7 @@ interface BubbleProps {
 /** The visible tooltip; also sets `aria-describedby` of its trigger. */
 export function Bubble({ findTrigger, placement, maxWidth, children }: BubbleProps) {
   const id = useId();
-  const [trigger] = useState(() => ({ current: findTrigger() }));
+  const trigger = useMemo(() => ({ current: findTrigger() }), [findTrigger]);
   const bubble = useRef<HTMLDivElement>(null);
   usePlacement(trigger, bubble, true, { placement, safeMargin: 8 });
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { useEffect, useState, type PointerEvent, type ReactNode } from 'react';
+import { useCallback, useEffect, useState, type PointerEvent, type ReactNode } from 'react';
 import { OverlayPortal } from '@/design/overlay';
 import { Bubble } from './Bubble';
 import styles from './tooltip.module.css';
@@ -34,6 +34,7 @@ export function TipArea({ children, delay = 150, isPale = false }: TipAreaProps)
 
 function DelayedTip({ target, delay, isPale }: { target: HTMLElement; delay: number; isPale: boolean }) {
   const [isDue, setIsDue] = useState(false);
+  const findTrigger = useCallback(() => target, [target]);
   useEffect(() => {
     const timer = setTimeout(() => setIsDue(true), delay);
     return () => clearTimeout(timer);
@@ -42,7 +43,7 @@ function DelayedTip({ target, delay, isPale }: { target: HTMLElement; delay: num
   return (
     <OverlayPortal layer="tooltip">
       <span className={isPale ? styles['pale'] : undefined}>
-        <Bubble findTrigger={() => target} placement="top" maxWidth={280}>
+        <Bubble findTrigger={findTrigger} placement="top" maxWidth={280}>
           {target.dataset['tip']}
         </Bubble>
       </span>

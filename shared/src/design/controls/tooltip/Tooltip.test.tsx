@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { GeneralPressable } from '../pressable';
+import { TipArea } from './TipArea';
 import { Tooltip } from './Tooltip';
 
 it('shows after the delay, also on disabled controls, and hides on pointer leave and press', () => {
@@ -30,4 +31,21 @@ it('shows after the delay, also on disabled controls, and hides on pointer leave
   );
   fireEvent.pointerDown(trigger);
   expect(screen.queryByRole('tooltip')).toBeNull();
+});
+
+it('a shared tooltip moves along to the next control with the same text', () => {
+  vi.useFakeTimers();
+  render(
+    <TipArea>
+      <button data-tip="收藏">A</button>
+      <button data-tip="收藏">B</button>
+    </TipArea>,
+  );
+  for (const name of ['A', 'B']) {
+    fireEvent.pointerOver(screen.getByText(name));
+    act(() => {
+      vi.advanceTimersByTime(200);
+    });
+    expect(document.querySelector('[aria-describedby]')?.textContent).toBe(name);
+  }
 });

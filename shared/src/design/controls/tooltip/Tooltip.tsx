@@ -1,11 +1,11 @@
-import { useRef, type PointerEvent, type ReactNode } from 'react';
+import { useCallback, useRef, type PointerEvent, type ReactNode } from 'react';
 import { OverlayPortal } from '@/design/overlay';
 import type { PopoverPlacement } from '../popover';
 import { Bubble } from './Bubble';
 import styles from './tooltip.module.css';
 import { useTooltipTimer } from './useTooltipTimer';
 
-export interface TooltipProps {
+interface TooltipProps {
   /** No tooltip is shown while this is empty. */
   content: ReactNode;
   /** The trigger, a single element. Its layout is not affected. */
@@ -19,6 +19,8 @@ export interface TooltipProps {
 /** A tooltip, shown on hover and keyboard focus. Works on disabled controls as well. */
 export function Tooltip({ content, children, placement = 'top', delay = 300, maxWidth = 280 }: TooltipProps) {
   const wrapper = useRef<HTMLSpanElement>(null);
+  // The wrapper has no box to measure, but its child has.
+  const findTrigger = useCallback(() => wrapper.current?.firstElementChild as HTMLElement | null, []);
   const { open, show, hide } = useTooltipTimer(delay);
   // React events also bubble from a menu that the trigger opened in a portal.
   const isInside = (target: EventTarget | null) => wrapper.current?.contains(target as Node | null) ?? false;
@@ -46,12 +48,7 @@ export function Tooltip({ content, children, placement = 'top', delay = 300, max
       </span>
       {open && content ? (
         <OverlayPortal layer="tooltip">
-          {/* The wrapper has no box to measure, but its child has. */}
-          <Bubble
-            findTrigger={() => wrapper.current?.firstElementChild as HTMLElement | null}
-            placement={placement}
-            maxWidth={maxWidth}
-          >
+          <Bubble findTrigger={findTrigger} placement={placement} maxWidth={maxWidth}>
             {content}
           </Bubble>
         </OverlayPortal>

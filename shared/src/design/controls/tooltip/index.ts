@@ -1,2 +1,2 @@
-export { Tooltip, type TooltipProps } from './Tooltip';
+export { Tooltip } from './Tooltip';
 export { TipArea } from './TipArea';
