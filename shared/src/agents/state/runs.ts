@@ -61,7 +61,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       if (!(await hasValidMembership(credit))) return;
       const created = await createAgentChat(agent, list, navigationStore);
       if (!created) return;
-      // Resets the empty new chat at the top of the list, which may still have an agent or a name.
+      // The empty new chat at the top of the list may still belong to an agent; the next new chat must not.
       navigationStore
         .getState()
         .setConversations((chats) => [

@@ -9,7 +9,7 @@ export interface OutreachFormValues {
   form: OutreachForm;
   scheduleSettings: OutreachScheduleSettings;
   /**
-   * Set if the last save stored the assistant but not its schedule. It then differs from the saved value, so the form counts as edited
+   * Set if the last save stored the assistant but not its schedule. In the saved values it is always false: so the form counts as edited
    * and can be saved again.
    */
   isScheduleUnsaved: boolean;

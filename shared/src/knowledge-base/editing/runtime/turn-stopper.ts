@@ -21,7 +21,7 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
 
   async function stop(): Promise<void> {
     const { journal, sending } = store.state;
-    // There is a stop button while a request is being sent and while a turn is running, but not between the two.
+    // A request whose turn has not started yet cannot be stopped; its turn is, as soon as it starts.
     if (sending && !journal.running) {
       isStopPending = true;
       return;
