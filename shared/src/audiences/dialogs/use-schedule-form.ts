@@ -18,7 +18,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
   isOpen = true,
 ) {
   const reading = useReading(
-    // A closed dialog stays mounted. The null key ends its reading, so that the next opening reads the schedule again.
+    // A closed dialog stays mounted. The null key ends its reading, so that the next opening, with a new form, reads the schedule again.
     isOpen ? ['audience schedule', agentId] : null,
     () => getAgentSchedule(agentId),
     { discardOnClose: true },

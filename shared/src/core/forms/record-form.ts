@@ -97,7 +97,7 @@ export function showNewest<Values extends object>(
 }
 
 /**
- * Replaces a form's edits by those that another window has stored on the device. Parts with edited secrets keep their edits,
+ * Replaces a form's edits by those that another window has stored on the device. Parts with edited secrets keep their edits too,
  * because secrets are not stored there.
  */
 export function replaceEdits<Values extends object>(

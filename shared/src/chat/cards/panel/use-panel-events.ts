@@ -10,7 +10,7 @@ import { normalizeChatId } from '@/routing/chat-link';
 import type { OpenCause } from './use-open-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
-/** Events may lack fields, see `subscribeCrossPlatformEvent`. */
+/** Any field may be missing; an event without the id of its result is ignored. */
 type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
 
 /** What the handlers need from the panel. */
