@@ -44,6 +44,7 @@ export interface GeneralModalProps {
   blursPage?: boolean;
   /** Has no effect here; only native phone clients hide the on-screen keyboard. */
   disableContentTouchDismiss?: boolean;
+  /** Shows the ✕, and lets Escape and a press beside the dialog close it. 取消 always does. */
   closable?: boolean;
   borderRadius?: number;
   webZIndex?: number | undefined;

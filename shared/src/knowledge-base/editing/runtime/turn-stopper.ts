@@ -21,7 +21,7 @@ export function createTurnStopper(store: RoleStore): TurnStopper {
 
   async function stop(): Promise<void> {
     const { journal, sending } = store.state;
-    // A request whose turn has not started yet cannot be stopped; its turn is, as soon as it starts.
+    // A request that is still being sent has no turn to stop yet; that is stopped as soon as it runs.
     if (sending && !journal.running) {
       isStopPending = true;
       return;

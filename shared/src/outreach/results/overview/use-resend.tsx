@@ -47,7 +47,6 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
       // Cannot be confirmed while another mail to the company is being sent.
       confirmText={busyStepKey ? '发送中…' : '确认重发'}
       confirmDisabled={busyStepKey !== null}
-      closable={busyStepKey === null}
       onClose={() => setConfirming(null)}
       onConfirm={confirm}
     />
