@@ -65,10 +65,12 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith('<ul><li>5W:red</li><li>blue</li><li>green</li><li>Z</li></ul>');
 });
 
-test('a mail stored as plain text keeps its lines and addresses', async () => {
-  const { editor, onChange } = await openEditor('Hi,\r\n\r\nJohn <john@acme.com>\nwrote');
+test('a mail stored as plain text keeps its lines, columns and addresses', async () => {
+  const { editor, onChange } = await openEditor('Hi,\r\n\r\nJohn <john@acme.com>\nwrote\n MOQ   100');
   act(() => void editor.commands.insertContentAt(1, '>'));
-  expect(onChange.mock.calls).toEqual([['<p>&gt;Hi,</p><p>John &lt;john@acme.com&gt;<br>wrote</p>']]);
+  expect(onChange.mock.calls).toEqual([
+    ['<p>&gt;Hi,</p><p>John &lt;john@acme.com&gt;<br>wrote<br>&nbsp;MOQ&nbsp;&nbsp; 100</p>'],
+  ]);
 });
 
 test.each(['60 * 40 *', 'LED __A__', 'a ~~b~~', 'a `b`', '> ', '# '])(

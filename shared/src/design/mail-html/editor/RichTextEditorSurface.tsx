@@ -66,7 +66,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     finishComposition: () => stored.finishComposition(),
     editLink: () => editLink(),
     openLink: (href: string) => openLink(href),
-    insertImage: (file: File) => void pictures.insert(file),
+    insertImages: (files: File[]) => void pictures.insert(files),
   });
   const [editorProps] = useState(() => editorEvents(() => latest.current, actions));
 
@@ -81,7 +81,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       onUpdate: () => stored.report(),
       onTransaction: ({ transaction }) => {
         // Redoing a paste inserts embedded images again.
-        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$')) pictures.uploadInlineImages();
+        if (transaction.getMeta('uiEvent') || transaction.getMeta('history$'))
+          pictures.uploadPastedImages(transaction);
       },
       onFocus: () => props.onFocus?.(),
       onBlur: () => props.onBlur?.(),

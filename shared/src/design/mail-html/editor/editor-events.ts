@@ -19,8 +19,10 @@ interface Actions {
   finishComposition(): void;
   editLink(): void;
   openLink(href: string): void;
-  insertImage(file: File): void;
+  insertImages(files: File[]): void;
 }
+
+const isImage = ({ type }: File): boolean => type.startsWith('image/');
 
 /**
  * Deletes several selected blocks as typing a letter does. The browser would join them differently when an input method
@@ -49,19 +51,19 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
     dragging ? slice : matchLooks(selection.$from, adaptPastedList(detachCopied(slice), selection.$from)),
   // Pasted images are uploaded, as most mail programs do not show embedded ones.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
-    const [file] = clipboardData ? getTransferredFiles(clipboardData) : [];
-    if (!file?.type.startsWith('image/')) return false;
-    actions.insertImage(file);
-    return true;
+    const images = clipboardData ? getTransferredFiles(clipboardData).filter(isImage) : [];
+    if (images.length) actions.insertImages(images);
+    return images.length > 0;
   },
   handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
-    const [file] = dataTransfer ? getTransferredFiles(dataTransfer) : [];
-    if (!file || view.dragging) return false;
+    const files = dataTransfer ? getTransferredFiles(dataTransfer) : [];
+    if (!files.length || view.dragging) return false;
     const position = view.posAtCoords({ left, top });
     const { doc, tr } = view.state;
     if (position) view.dispatch(tr.setSelection(Selection.near(doc.resolve(position.pos))));
-    if (file.type.startsWith('image/')) actions.insertImage(file);
-    // Prevents the browser from opening the file instead of the page.
+    const images = files.filter(isImage);
+    if (images.length) actions.insertImages(images);
+    // Prevents the browser from opening a file instead of the page.
     return true;
   },
   handleKeyDown: (view: EditorView, event: KeyboardEvent) => {

@@ -22,7 +22,7 @@ export const EMAIL_BASIC_FEATURES = [
 export type RichTextFeature = (typeof EMAIL_BASIC_FEATURES)[number];
 
 /** Reads and writes a stored form other than HTML. */
-export interface RichTextContentConverter {
+interface RichTextContentConverter {
   toDoc: (stored: string) => JSONContent;
   fromDoc: (doc: JSONContent) => { html: string; warnings: string[] };
 }

@@ -160,6 +160,11 @@ test.each([
     '<p><a href="https://a.io" style="padding:9px">Buy</a> Lin!</p>',
   ],
   [
+    'text hidden by an attribute',
+    '<div hidden>50% off</div><p>Lin<span hidden>Wang</span></p>',
+    '<div style="display:none">50% off</div><p>Lin!<span style="display:none">Wang</span></p>',
+  ],
+  [
     'the colours of blocks within a link',
     '<a href="https://a.io" style="color:blue;padding:9px"><div>Sale</div><div style="color:red">now</div></a><p>Lin</p>',
     '<div><a href="https://a.io" style="color:blue">Sale</a></div><div style="color:red"><a href="https://a.io" style="color:red">now</a></div><p>Lin!</p>',

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
+import type { Transaction } from '@tiptap/pm/state';
 import { useMemo, useRef } from 'react';
 import { isTyping } from '@/design/overlay';
 import { useLatest } from '@/platform/use-latest';
@@ -9,6 +10,9 @@ import { decodeInlineImage, countDocImages, RT_IMAGE_NODE_NAME } from './image-n
 import { resolveImageOptions } from './image-options';
 import { findInsertPosition, insertBlock } from './insert-block';
 import { trackPosition } from './track-position';
+
+const contains = (parent: Node, node: Node): boolean =>
+  parent === node || parent.children.some((child) => contains(child, node));
 
 /**
  * Uploads and inserts images. The user can edit the text or close the editor during an upload; the image is still
@@ -20,20 +24,27 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
   const options = useMemo(() => resolveImageOptions(imageOptions), [imageOptions]);
   /** Nodes whose embedded image is being uploaded. */
   const uploading = useRef(new WeakSet<Node>());
+  /** Pasted nodes with an embedded image; redoing a paste inserts the same ones again. */
+  const pastedNodes = useRef(new WeakSet<Node>());
 
-  const insert = async (pasted?: File) => {
-    if (options.maxCount !== undefined && countDocImages(editor.getJSON()) >= options.maxCount) {
+  const insert = async (pasted?: readonly File[]) => {
+    const files = pasted ?? [undefined];
+    if (
+      options.maxCount !== undefined &&
+      countDocImages(editor.getJSON()) + files.length > options.maxCount
+    ) {
       onWarning?.(`最多 ${options.maxCount} 张图片`);
       return;
     }
     const stopTracking = trackPosition(editor);
-    const src = await onPickImage?.(pasted);
+    const sources = await Promise.all(files.map(async (file) => onPickImage?.(file)));
     const { position, doc } = stopTracking();
-    if (!src) return;
-    const image = {
+    const images = sources.filter(Boolean).map((src) => ({
       type: RT_IMAGE_NODE_NAME,
       attrs: { src, alt: '', href: '', width: options.defaultWidth },
-    };
+    }));
+    const [image] = images;
+    if (!image) return;
     if (editor.isDestroyed) {
       const end = doc.content.size;
       updateClosedText(latest.current, doc, position?.to ?? end, ({ commands, state }, isPositionValid) => {
@@ -41,18 +52,19 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
           position && isPositionValid
             ? findInsertPosition(state.doc, position.to, image)
             : state.doc.content.size;
-        commands.insertContentAt(target, image);
+        commands.insertContentAt(target, images);
       });
       return;
     }
     // Keeps the current selection and the text written since.
     if (position) {
       const target = findInsertPosition(editor.state.doc, position.to, image);
-      editor.commands.insertContentAt(target, image, { updateSelection: false });
+      editor.commands.insertContentAt(target, images, { updateSelection: false });
       return;
     }
     // Does not take the focus if the user is typing in another field.
-    insertBlock(pasted || isTyping() ? editor.chain() : editor.chain().focus(), image).run();
+    const keepsFocus = pasted !== undefined || isTyping();
+    for (const each of images) insertBlock(keepsFocus ? editor.chain() : editor.chain().focus(), each).run();
   };
 
   const change = async (start: number | undefined, attribute: string, pasted?: File) => {
@@ -82,15 +94,18 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
 
   return {
     options,
-    /** Inserts the pasted image, or one that the user chooses, at the selection. */
+    /** Inserts the pasted images, or one that the user chooses, at the selection. */
     insert,
     /** Replaces the image of the node at a position; `attribute` contains its source. */
     change,
-    /** Uploads images embedded in pasted text; removes them if that fails. */
-    uploadInlineImages: () =>
+    /** Uploads images embedded in pasted text; removes them if that fails. Those of the stored mail stay as they are. */
+    uploadPastedImages: (transaction: Transaction) =>
       editor.state.doc.descendants((node, position) => {
         const file = decodeInlineImage(node.attrs['src']);
         if (!file || uploading.current.has(node)) return;
+        if (transaction.getMeta('uiEvent') && !contains(transaction.before, node))
+          pastedNodes.current.add(node);
+        if (!pastedNodes.current.has(node)) return;
         uploading.current.add(node);
         void change(position, 'src', file).finally(() => uploading.current.delete(node));
       }),

@@ -5,7 +5,6 @@ export { htmlToText, mailToText } from './html-to-text';
 export { isRichTextHtml } from './is-rich-text-html';
 export { limitElements } from './limit-elements';
 export { decodeEntities, NAMED_ENTITIES } from './named-entities';
-export { toDisplayText } from './plain-text';
 export { sanitizeEmailHtml } from './sanitize-email-html';
 export { sanitizeRichTextHtml } from './sanitize-rich-text-html';
 export { SELF_TRACKING_PATH_RE, stripSelfTracking } from './strip-self-tracking';

@@ -58,6 +58,8 @@ export const decodeEntities = (text: string, named = NAMED_ENTITIES): string =>
         return Object.hasOwn(named, key) ? (named[key] ?? whole) : namedCharacter(whole);
       }
       const code = hex === undefined ? Number(decimal) : Number.parseInt(hex, 16);
+      // Old mails number some characters as Windows does: &#150; is a dash.
+      if (code >= 0x80 && code <= 0x9f) return namedCharacter(whole);
       return code <= MAX_CODE_POINT ? String.fromCodePoint(code) : whole;
     },
   );

@@ -11,11 +11,14 @@ export const isPlainText = (value: string): boolean => !isRichTextHtml(value) &&
 export const toDisplayText = (value: string): string =>
   (isPlainText(value) ? value : decodeEntities(value.replace(SIMPLE_TAG, ''))).replace(/\r\n?/g, '\n').trim();
 
+/** Indents and gaps between columns, which HTML would collapse. */
+const keepSpaces = (text: string): string => text.replaceAll('\t', '    ').replace(/^ | (?= )/gm, '&nbsp;');
+
 /** Converts plain text to HTML paragraphs and line breaks. */
 export const textToHtml = (text: string): string =>
   text
     .trim()
     .split(/(?:\r\n?|\n)[^\S\r\n]*(?:\r\n?|\n)\s*/)
     .filter(Boolean)
-    .map((paragraph) => `<p>${escapeHtml(paragraph).replace(/\r\n?|\n/g, '<br>')}</p>`)
+    .map((paragraph) => `<p>${keepSpaces(escapeHtml(paragraph)).replace(/\r\n?|\n/g, '<br>')}</p>`)
     .join('');

@@ -97,6 +97,7 @@ test.each([
   ['</p>', false],
   ['John <john@acme.com> wrote', false],
   ['Ann <a@acme.com> and <p.smith@acme.com>', false],
+  ['Delivery < a week', false],
   ['a < BR/>', true],
   ['<p class="x">', true],
   ['<!DOCTYPE html>', true],
@@ -115,8 +116,8 @@ test.each([
 
 test('display text preserves lines, collapses spaces and decodes entities', () => {
   expect(htmlToDisplayText('\r\n\n<p>a  b </p>\r\rc&nbsp;&lt;d&gt; \t\n\n')).toBe('a b\n\nc <d>');
-  expect(decodeEntities('&#65;&#x42;&COLON;&#1114112;&#x110000;&unknown;')).toBe(
-    'AB:&#1114112;&#x110000;&unknown;',
+  expect(decodeEntities('&#150;&#65;&#x42;&COLON;&#1114112;&#x110000;&unknown;')).toBe(
+    '–AB:&#1114112;&#x110000;&unknown;',
   );
 });
 

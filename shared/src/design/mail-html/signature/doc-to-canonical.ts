@@ -1,4 +1,5 @@
 import { textOrEmpty } from '@/platform/read-value';
+import { completeLink } from '../editor/complete-link';
 import { escapeHtml } from '../sanitize/escape-html';
 import {
   columnsRow,
@@ -43,12 +44,18 @@ const isEmptyParagraph = (node: SignatureDocNode): boolean =>
   node.type === 'paragraph' &&
   (node.content ?? []).every((child) => child.type !== 'text' || !child.text?.trim());
 
+/** The link of an image; '' if it would run code, as a pasted one can. */
+function imageHref(value: unknown): string {
+  const href = textOrEmpty(value);
+  return completeLink(href) ? href : '';
+}
+
 function layoutRow({ attrs = {}, content = [] }: SignatureDocNode): string {
   const logo = imageMarkup({
     src: textOrEmpty(attrs['imageSrc']),
     alt: textOrEmpty(attrs['imageAlt']),
     width: attrs['imageWidth'],
-    href: textOrEmpty(attrs['imageHref']),
+    href: imageHref(attrs['imageHref']),
   });
   const lines = content.map(inlineHtml).filter((line) => line.trim());
   return columnsRow('1:3', logo, lines.join('<br />'));
@@ -64,7 +71,7 @@ function nodeToRow(node: SignatureDocNode, warnings: string[]): string {
         src: textOrEmpty(attrs['src']),
         alt: textOrEmpty(attrs['alt']),
         width: attrs['width'],
-        href: textOrEmpty(attrs['href']),
+        href: imageHref(attrs['href']),
       });
     case 'signatureDivider':
       return ROW_DIVIDER;

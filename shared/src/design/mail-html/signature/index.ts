@@ -12,10 +12,4 @@ export { parseSignatureHtml } from './parse-signature-html';
 export type { SignatureBlock } from './signature-block';
 export { htmlToSignaturePlainText, looksLikeSignatureHtml } from './signature-plain-text';
 export { SignatureEditor } from './SignatureEditor';
-export {
-  isSigimgSrc,
-  parseStoredImageRef,
-  resolveStoredImageSrc,
-  SIGIMG_PREFIX,
-  type StoredImageRef,
-} from './stored-image';
+export { isSigimgSrc, parseStoredImageRef, resolveStoredImageSrc, SIGIMG_PREFIX } from './stored-image';

@@ -3,7 +3,7 @@ import { buildPublicObjectUrl, PUBLIC_RESOURCE_BUCKET } from '@/core/http/object
 /** The prefix of references to uploaded images; they are resolved to addresses only for display. */
 export const SIGIMG_PREFIX = 'sigimg:public-resource/';
 
-export type StoredImageRef =
+type StoredImageRef =
   | { kind: 'placeholder'; key: string }
   | { kind: 'url'; url: string }
   | { kind: 'unsupported' };

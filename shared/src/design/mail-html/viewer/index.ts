@@ -1,2 +1,2 @@
 export { resolveRichTextImageSources } from './resolve-image-sources';
-export { WebRichTextViewer, type WebRichTextViewerProps } from './WebRichTextViewer';
+export { WebRichTextViewer } from './WebRichTextViewer';

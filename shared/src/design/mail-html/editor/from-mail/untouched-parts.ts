@@ -1,6 +1,6 @@
 import { containsBlocks, isBlank, isBlankText, getLeaves, wrap } from '../dom';
 import { readFormatting } from '../nodes/block-formatting';
-import { styleOf, writeStyle } from '../style';
+import { addStyle, styleOf, writeStyle } from '../style';
 
 /** Elements that count as content without any text. "data-bare" marks lines that were text without an own element. */
 const CONTENT = 'br,img,hr,table,[data-bare]';
@@ -9,7 +9,6 @@ const LINES = 'p,div,h1,h2,h3,h4,h5,h6';
 function isHidden(element: HTMLElement): boolean {
   const style = styleOf(element);
   return (
-    element.hasAttribute('hidden') ||
     /^none/i.test(style.get('display') ?? '') ||
     /^hidden/i.test(style.get('visibility') ?? '') ||
     ['max-height', 'opacity'].some((name) => Number.parseFloat(style.get(name) ?? '1') === 0)
@@ -46,6 +45,8 @@ function showInOutlook(part: HTMLElement): void {
 
 function wrapHiddenParts(body: HTMLElement): void {
   for (const part of body.querySelectorAll<HTMLElement>('[style],[hidden]')) {
+    // The editor only preserves the style.
+    if (part.hasAttribute('hidden')) addStyle(part, 'display:none');
     if (!isHidden(part) && !isInsideUntouched(part)) showInOutlook(part);
     // Rows, cells and list items cannot be wrapped; they just keep their style.
     if (part.matches('tr,td,th,li') || isInsideUntouched(part) || !isHidden(part)) continue;

@@ -230,6 +230,43 @@ test('embedded images of pasted text are uploaded, or removed if that fails', as
   expect(onPickImage).toHaveBeenCalledTimes(2);
 });
 
+test('pasting text or undoing does not remove embedded images of the mail', async () => {
+  const { surface, editor, onChange } = await openEditor(
+    '<p>Hi</p><p>Lin <img src="data:image/png;base64,iVBORw0K"></p>',
+    { onPickImage: async () => null },
+  );
+  const expectPicture = async () => {
+    await act(async () => new Promise((done) => setTimeout(done)));
+    expect(onChange.mock.lastCall?.[0]).toContain('data:image/png');
+  };
+  paste(surface, 'Dear ', 'text/plain');
+  await expectPicture();
+  const end = editor.state.doc.content.size - 1;
+  act(() => void editor.commands.deleteRange({ from: end - 1, to: end }));
+  expect(onChange.mock.lastCall?.[0]).not.toContain('<img');
+  act(() => void editor.commands.undo());
+  await expectPicture();
+});
+
+test('all pasted files are inserted in their order', async () => {
+  const onPickImage = vi.fn(async (file?: File) => `https://a.io/${file?.name}`);
+  const { surface, onChange } = await openEditor('<p></p>', { onPickImage });
+  const files = ['1.png', '2.png'].map((name) => new File(['x'], name, { type: 'image/png' }));
+  fireEvent.paste(surface, { clipboardData: { files, types: ['Files'], getData: () => '' } });
+  await waitFor(() => expect(onChange).toHaveBeenCalled());
+  expect(onChange.mock.lastCall?.[0]).toMatch(
+    /^<p><img src="[^"]*1.png"[^>]*><\/p><p><img src="[^"]*2.png"[^>]*><\/p>$/,
+  );
+});
+
+test('a pasted image cannot bring a link that runs code into a signature', async () => {
+  const { surface, onChange } = await openEditor('', SIGNATURE_EDITOR_PROPS);
+  const image = '<img src="https://a.io/x.png">';
+  const layout = `<div data-sig-layout="1" imagesrc="https://a.io/x.png" imagehref="javascript:go()"><p>Lin</p></div>`;
+  paste(surface, `<a href="javascript:go()">${image}</a><a href="https://a.io">${image}</a>${layout}`);
+  expect(onChange.mock.lastCall?.[0].match(/ href="[^"]*"/g)).toEqual([' href="https://a.io"']);
+});
+
 test('a copied signature keeps its logo, as an image address in mails and unchanged in signatures', async () => {
   const logo = 'sigimg:public-resource/u/logo.png';
   const first = await openEditor('', SIGNATURE_EDITOR_PROPS);
