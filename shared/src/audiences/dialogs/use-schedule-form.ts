@@ -45,7 +45,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
      * Saves the edits on top of the newest stored schedule. If another device has changed the same fields, returns null without
      * saving, and a notice asks the user to look at them.
      * @param submitted the form when the user pressed save; by default as it is now
-     * @param forced values that are saved even if another device has changed them
+     * @param forced values that are saved even if another device has changed them, unless other fields are in conflict
      */
     async save({
       submitted = handle.read(),

@@ -82,7 +82,8 @@ export function usePanelEvents(panel: PanelActions): void {
     const { messageId, title } = event ?? {};
     if (!shouldHandleScopedChatEvent(event) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
-    // Events of an answer contain its records, and are repeated when more arrive. Those of a press contain none.
+    // Events of an answer contain its records, and are repeated when more arrive. Only the first opens the tab, which then receives
+    // them itself. Events of a press contain none.
     const cause = action ? 'records' : 'press';
     openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
       panel.open(customsTab(messageId, panel.chatId, title, action), cause),
