@@ -1,3 +1,4 @@
+import { rowsOf } from '../outreach/texts/sentence';
 import marketLines from './markets.txt?raw';
 
 /** Words from which companies and contacts of a country are invented. */
@@ -44,11 +45,7 @@ export const MARKETS: Market[] = readMarkets(usual);
 const ALL_MARKETS = [...MARKETS, ...readMarkets(others)];
 
 /** Other names of markets; a region stands for several countries, the most important first. */
-const REGIONS = regions
-  .trim()
-  .split('\n')
-  .map((line) => line.split(' = '))
-  .map(([words = '', codes = '']) => [new RegExp(words), codes] as const);
+const REGIONS = rowsOf(regions).map(([words = '', codes = '']) => [new RegExp(words), codes] as const);
 /** The codes of all countries of the regions that a text names. */
 export const countriesOfRegions = (text: string): string[][] =>
   REGIONS.flatMap(([words, codes]) => (words.test(text) ? [codes.split(' ')] : []));
@@ -96,6 +93,8 @@ export function findMarkets(text: string, excluded: readonly Market[] = [], most
   const inRegions = countriesOfRegions(rest)
     .map((codes) => codes.map(marketOfCountry))
     .filter((region) => !region.some((one) => named.includes(one)))
+    // "非洲的，西非最好"
+    .filter((region, _, all) => !all.some((one) => one.length < region.length && region.includes(one[0]!)))
     .flatMap((region) => region.filter((one) => !excluded.includes(one)).slice(0, most));
   return [...new Set([...named.filter((one) => !excluded.includes(one)), ...inRegions])];
 }

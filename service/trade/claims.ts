@@ -37,11 +37,11 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
 /** "再加一句：" */
 const REQUEST =
   /写封?(?:信|邮件)(?=[说问告])|(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
-/** "问一下她" is "问他", "68x45" is "68*45". */
+/** "问一下她" and "问一下您" are "问他", "68x45" is "68*45". */
 const simplify = (text: string): string =>
   text
     .toLowerCase()
-    .replaceAll('她', '他')
+    .replaceAll(/[她您你]/g, '他')
     .replaceAll(/\b([tldo])\/([tcpa])\b/g, '$1$2')
     .replaceAll(/问(?:问(?!题)|一?[下句声])+/g, '问')
     .replaceAll(/(?<=\d)[x×](?=\d)/g, '*');

@@ -1,3 +1,4 @@
+import { wordingOf } from '../chat/scripts/wordings';
 import { withoutPlaces } from '../prospects/markets';
 import { englishBeside } from './english-names';
 import { goodsByName, type Product } from './goods';
@@ -22,9 +23,7 @@ const MADE = [
   '(?:^|[是：:，])([^是：:，。]+?)的(?:专业|知名)*(?:制造商|生产商|生产厂家|厂家|供应商)',
   `(?:专注于?|从事|供应(?!商)|(?:生产|制造)(?![线商基能厂]|周期|车间|设备|工艺)(?:和销售)?|[我家直只专主]们?[^，。]{0,3}[做造卖](?![了到过出]))${LIST}`,
 ].map((words) => new RegExp(words, 'm'));
-/** How a clause about the company or its terms begins, or what it contains; such a clause ends a list of goods. */
-const NO_GOODS =
-  /^(?:位于|地处|坐落|座落|拥有|占地|现有|工厂|公司|我们|支持|提供|接受|欢迎|可以|已|通过|获得|具有|兼营|广泛|年产|月产|日产|打样|样品|付款|成立|创立|建厂|始于|地址|联系|有)|起订|交期|交货|发货|面积|定[制做]|代工|贴牌|OEM|ODM|MOQ|\d[\d,.]*\s*(?:平方米|平米|㎡|亩|名|人$|天|万)|\d{4}|员工|出口|销往|畅销|市场|客户/i;
+const NO_GOODS = wordingOf('no goods');
 /** The category after a list of examples: "养蜂器具" in "摇蜜机、巢础等养蜂器具". */
 const categoryIn = (text: string): string[] =>
   (
@@ -55,8 +54,7 @@ function goodsIn(statement: string): string[] {
 }
 
 const IN_ENGLISH = /\b(?:makes?|manufactures?|produces?|speciali[sz]\w+ in) ([a-z][a-z' ,-]+)/i;
-const ENGLISH_VERB =
-  /^(?:located|based|founded|established|exports?|ships?|sells?|has|have|with|we|our|is)\b/i;
+const ENGLISH_VERB = wordingOf('english verb');
 const englishListIn = (text: string): string[] =>
   (IN_ENGLISH.exec(text)?.[1] ?? '')
     .split(/,| and /)

@@ -3,6 +3,7 @@ import { OWN_CLAUSE } from '../chat/scripts/named-goods';
 import { withoutDetails } from '../chat/knowledge/similarity';
 import { divide } from '../chat/scripts/customers';
 import { understand } from '../chat/scripts/understand';
+import { wordingOf } from '../chat/scripts/wordings';
 import { onlyKnown } from '../outreach/texts/sentence';
 import { capitalized, goodsByName, isLatin, type Product } from './goods';
 import { companyNameIn } from './names-in-english';
@@ -21,9 +22,14 @@ export function findGoodsIn(text: string): Product | undefined {
   return { ...goodsByName(name), ...onlyKnown({ english: capitalized(english) }) };
 }
 
-/** "公司英文名是……" names no goods, "有自己的模具" and "配玻璃盖" not those for sale. */
-const WITHOUT_GOODS =
-  /我们?[还也都]?有自己的[^，。,；;]*|[^，。,；;]*(?:[改换写]成|加上|署名|英文名)[^，。；;]*|[，,；;](?:自?有自己的?|自有|自己有|配|送|附|自?带)[^，。,；;]*/g;
+/** The goods that a question is about, also if it only mentions them: "巴西进口轮胎关税高吗". */
+export function goodsAskedAbout(text: string): Product | undefined {
+  const ends = Array.from(text.matchAll(/\p{sc=Han}/gu), ({ index }) => goodsAtEnd(text.slice(0, index + 1)));
+  const [longest] = ends.toSorted((one, other) => other.length - one.length);
+  return findGoodsIn(text) ?? (longest ? goodsByName(longest) : undefined);
+}
+
+const WITHOUT_GOODS = wordingOf('without goods');
 
 /** The goods that a user says he makes or sells: "我们是做竹制餐具的", but not those of "想找橱柜厂", nor his company's name. */
 export function findStatedGoods(typed: string): Product | undefined {
@@ -37,9 +43,7 @@ export function findStatedGoods(typed: string): Product | undefined {
     (searches && goods ? goodsByName(goods) : undefined)
   );
 }
-/** How a company calls itself after its goods: "镀锌铁丝厂", "LED显示屏公司的外贸经理". */
-const BUSINESS =
-  /(?:生产|制造|加工|源头)?(?:工?厂家?|公司|(?:制造|生产|供应|出口|贸易)商)(?=$|的)(?!的(?!.*[经理员监管小]))/;
+const BUSINESS = wordingOf('business');
 /** The goods of "天津的镀锌铁丝厂，丝径0.3到5毫米" and "宁波慈溪，吹风机和卷发棒，…". */
 function goodsOfMaker(text: string): string {
   const clauses = text.split(/[，,。！!\s]+/).slice(0, 3);

@@ -1,4 +1,5 @@
 import { onlyKnown } from '../outreach/texts/sentence';
+import { wordingOf } from '../chat/scripts/wordings';
 import type { CompanyFacts } from './company-facts';
 import businesses from './businesses.txt?raw';
 import { readPinyin } from './pinyin';
@@ -21,9 +22,7 @@ export function personInEnglish(name: string): string | undefined {
 }
 const surnameInEnglish = (surname: string): string => SURNAMES[surname] ?? readPinyin(surname);
 
-/** Users often enter their company's name as their own. */
-export const FIRM =
-  /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
+export const FIRM = wordingOf('firm');
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "叫我Lily也行", "公司英文名叫 Bright Harbor". */
 const NAME =
@@ -67,8 +66,7 @@ const businessAtEnd = (name: string): string =>
   [...BUSINESSES.keys()].filter((words) => name.endsWith(words)).toSorted((a, b) => b.length - a.length)[0] ??
   '';
 
-const PROVINCE =
-  /(?:浙江|江苏|广东|福建|山东|河北|河南|安徽|江西|湖南|湖北|四川|陕西|山西|辽宁|吉林|黑龙江|广西|云南|贵州|海南|甘肃)省?/;
+const PROVINCE = wordingOf('province');
 const FORM = String.raw`((?:股份|有限)*公司|集团|(?<!工)厂|(?=[的，,。\s]|$))`;
 const NAMED = [
   // "公司叫固力胶业", "厂在安平，叫金盾丝网"
@@ -92,9 +90,7 @@ export function companyNameIn(typed: string): string {
   );
 }
 
-/** What users say of their companies before their line of business: "外贸服装". */
-const NO_BRAND =
-  /[外内工商]贸|跨境|专业|[大小中][型厂]|老牌|正规|源头|传统|本地|自[己家]|主[要打]|出口|一家|新|[我本咱俺们卖供产营]/;
+const NO_BRAND = wordingOf('no brand');
 /** A company's name as Chinese companies write it in English: "Nantong Mianduo Textile Co., Ltd."; '' if unclear. */
 export function companyNameInEnglish(chinese: string): string {
   const name = chinese.replace(/(?:股份|有限)*公司$|集团$|厂$/, '');

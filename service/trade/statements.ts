@@ -1,5 +1,6 @@
 import { commasForBlanks, CORRECTION, QUESTION } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
+import { wordingOf } from '../chat/scripts/wordings';
 import { onlyKnown } from '../outreach/texts/sentence';
 import { amountsInFigures, partsOf, contentOf } from '../edit-requests/read-request';
 import {
@@ -31,9 +32,7 @@ const TERMS = [
   /产能|产量/,
 ];
 
-/** What a clause says apart from names and facts that are stored: nothing in "我们这边是做石笼网的". */
-const EMPTY_WORDS =
-  /[我俺咱]们?|这边|公司|全称|工?厂子?|工人|主要|专[业门]?|外贸|老板|(?:生产|制造|供应|出口|贸易)商|出口|自己|小|[你您]好|主营|[能可以都已经]*(?:提供|有|过|齐)|产品|认证|证书|报告|清真|在办|齐全|通过|英文|[家是做卖生产在的叫有了吧哈呢号个都名把]|记(?:一?下|住)?|对了|价格嘛?|交期|上面|刚才|犹太|[说写搞]?错了?|[^\p{L}\p{N}]/gu;
+const EMPTY_WORDS = wordingOf('empty words');
 /** Whether a clause says more than the facts that are read from it. */
 function isNote(clause: string, named: readonly string[]): boolean {
   if (namesPerson(clause) || QUESTION.test(clause)) return false;
@@ -49,9 +48,7 @@ function isNote(clause: string, named: readonly string[]): boolean {
   return rest.replace(EMPTY_WORDS, '').length > 1;
 }
 
-/** What others do, or what may come true one day: "别人家都是 1000 起", "要是能拿到 BSCI 就好了". */
-const UNREAL =
-  /[^，,。；;]*(?:别[人家]|同行|就好了)[^，,。；;]*|(?<=^|[，,。；;])(?:我们?)?(?:之前|以前|原[来先])[^，,。；;]*|[^，,。；;]*(?:(?<!主)要是|如果|假如|万一|打算|计划|想[办拿过考])[^。；;]*/g;
+const UNREAL = wordingOf('unreal');
 
 export const correctedAmount = (text: string): string | undefined => CORRECTION.exec(text)?.[1];
 /** Puts corrected amounts into the last text that has one with the same unit. The newest text comes first. */

@@ -1,15 +1,10 @@
 import { countriesOfRegions, type Market } from '../../prospects/markets';
+import { rowsOf } from '../../outreach/texts/sentence';
 import lines from './countries.txt?raw';
 
 /** What buyers in a country care about, and which papers and labels the goods need. "--" stands for all other countries. */
 const COUNTRIES = new Map(
-  lines
-    .trim()
-    .split('\n')
-    .map((line) => {
-      const [code = '', values = '', papers = ''] = line.split('|');
-      return [code, { values, papers }];
-    }),
+  rowsOf(lines).map(([code = '', values = '', papers = '']) => [code, { values, papers }]),
 );
 export const countryOf = ({ code }: Market) => (COUNTRIES.get(code) ?? COUNTRIES.get('--'))!;
 

@@ -1,26 +1,31 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { CHECK_PRICE } from '../../background-check/quota';
+import { companyInEnglish, factsInEnglish } from '../../outreach/texts/facts';
+import { rowsOf } from '../../outreach/texts/sentence';
 import { countriesOfRegions, findMarkets, type Market } from '../../prospects/markets';
 import type { CompanyFacts } from '../../trade/company-facts';
-import { findGoodsIn } from '../../trade/find-goods';
-import { englishName, type Product } from '../../trade/goods';
+import { goodsAskedAbout } from '../../trade/find-goods';
+import { englishName, isLatin, type Product } from '../../trade/goods';
+import { SALES_TEAM } from '../../trade/example';
+import { companyNameIn } from '../../trade/names-in-english';
 import { amountInEnglish } from '../../trade/sentences';
 import type { ScriptInput } from '../scripts/script';
 import { countryOf, isInEuropeanUnion } from './countries';
+import goodsMarkets from './goods-markets.txt?raw';
 import tests from './goods-tests.txt?raw';
 import { rateAnswer } from './relevance';
 import chapters from './tariff-chapters.txt?raw';
 
-/** Tests that buyers in the European Union and in the United States ask for, by words in the names of goods. */
-const TESTS = tests
-  .trim()
-  .split('\n')
-  .map((line) => line.split(' | '));
+/** What a table tells about goods, by words in their names; the longest word counts: "纸箱" rather than "箱". */
+const tellsOf = (table: string, product?: Product): string[] =>
+  rowsOf(table)
+    .flatMap(([words = '', ...rest]) => words.split(' ').map((word) => ({ word, rest })))
+    .filter(({ word }) => product?.name.includes(word))
+    .toSorted((one, other) => other.word.length - one.word.length)[0]?.rest ?? [];
 
 /** The tests that the goods need in the first country in question; '' for goods without special ones. */
 function testsFor({ product, markets: [market] }: Question): string {
-  const [, europe, america] =
-    TESTS.find(([words = '']) => words.split(' ').some((word) => product?.name.includes(word))) ?? [];
+  const [europe, america] = tellsOf(tests, product);
   if (!product || !europe) return '';
   const isEuropean = market && isInEuropeanUnion(market);
   const asked = market?.code === 'US' ? america : isEuropean ? europe : `欧盟看 ${europe}；美国看 ${america}`;
@@ -64,12 +69,25 @@ interface Question {
 /** What the placeholders in the answers stand for. Without a country, lines about it are left out. */
 const PLACEHOLDERS: Record<string, (question: Question) => string> = {
   产品: ({ product }) => product?.name ?? '你的产品',
+  商品: ({ product }) => product?.name ?? '保温杯',
   products: ({ product, input }) => (product ? englishName(product, input.trade.englishNames) : 'products'),
+  英文名: ({ product }) =>
+    isLatin(product?.english ?? '') ? `**${product!.name}**：${product!.english}。` : '',
   sender: ({ input }) => input.trade.sender,
+  company: ({ input: { trade, text } }) =>
+    companyInEnglish({ ...trade, company: companyNameIn(text) || trade.company }) || 'About us',
+  me: ({ input: { trade } }) => (trade.sender === SALES_TEAM ? '' : `my name is ${trade.sender}, and `),
+  facts: ({ input }) => factsInEnglish('成立 员工 产能 认证 BSCI 地址', input.trade).join(' '),
   国家: ({ markets: [market] }) => market?.name ?? '目标国家',
   国家特点: ({ markets }) => markets.map((one) => `- **${one.name}**：${countryOf(one).values}。`).join('\n'),
+  // A single country is rather the one that the user has.
+  国家对比: (question) => (question.markets.length > 1 ? PLACEHOLDERS['国家特点']!(question) : ''),
   国家要求: ({ markets }) => markets.map((one) => `- **${one.name}**：${countryOf(one).papers}。`).join('\n'),
   检测: testsFor,
+  适合的国家: ({ product }) =>
+    tellsOf(goodsMarkets, product)
+      .map((countries) => `**${product!.name}**先看${countries}。`)
+      .join(''),
   起订量: ({ input: { trade } }) => amountInEnglish(trade.facts.moq ?? '') ?? '500 pcs',
   报价: ({ input }) => offerWith(input.trade.facts),
   税号: ({ input }) => explainTariffCode(input.text),
@@ -126,7 +144,7 @@ export const partAsked = (answer: string, text: string): string =>
 /** Replaces the placeholders of an answer by what the question is about. `asked` is the part of it that the answer is for. */
 export function fillIn(answer: string, input: ScriptInput, heading: string, asked = input.text): string {
   const { trade, text } = input;
-  const product = findGoodsIn(text) ?? (trade.isExample ? undefined : trade.goods[0]);
+  const product = goodsAskedAbout(text) ?? (trade.isExample ? undefined : trade.goods[0]);
   const question = { input, product, markets: findMarkets(text).slice(0, 3) };
   return startWithAsked(answer, heading, asked)
     .replaceAll(

@@ -62,6 +62,20 @@ test.each([
   // Each part of a question is answered.
   ['广交会怎么报名，展位多少钱', /^(?=[^]*提交申请)[^]*展位通知/],
   ['货值1万2美金，走小柜，头一回合作，定金收多少', /30%/],
+  // The question at the end of an introduction.
+  ['我们是一家做冻干水果的工厂，草莓、芒果都有，以前只做国内，英国市场怎么样？', /英国近三年进口冻干水果/],
+  ['卖瓷砖去哪个国家好', /^\*\*瓷砖\*\*先看/],
+  ['巴西进口轮胎关税高吗', /轮胎进巴西/],
+  // Without a place, it is another question than "欧盟海关数据能查吗".
+  ['海关数据能查吗', /^能查到/],
+  [
+    '帮我翻译一下：我们的交货期是收到定金后30天',
+    /^> Our lead time is 30 days after we receive the deposit\.$/m,
+  ],
+  [
+    '帮我写个公司英文介绍，我们是2008年成立的，做注塑模具，有120个员工',
+    /injection moulds[^]*2008[^]*120 employees/,
+  ],
 ])('answers "%s" concretely', async (question, words) => {
   expect(await newcomer().answerTo(question)).toMatch(words);
 });

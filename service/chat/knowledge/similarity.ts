@@ -10,7 +10,9 @@ const NUMBER =
 export const withoutDetails = (text: string): string =>
   withoutPlaces(text.replaceAll(new RegExp(COMPANY, 'gu'), '@'))
     .replaceAll(NUMBER, '#')
-    .replaceAll(/[^\p{L}\p{N}@#○、%/\n-]+/gu, ' ');
+    .replaceAll(/[^\p{L}\p{N}@#○◇、%/\n-]+/gu, ' ');
+/** A sentence with ◇ for places: "欧盟海关数据能查吗" asks for less than "海关数据能查吗". */
+const withPlaces = (text: string): string => withoutDetails(withoutPlaces(text, ' ◇ ')).toLowerCase();
 
 /** Additive smoothing: occurrences added to each n-gram, and the rough number of n-grams in the language. */
 const UNSEEN = 0.1;
@@ -87,13 +89,17 @@ export class Examples {
   /** Long lines have more n-grams in common with any text. */
   readonly #scales: Float64Array;
   readonly #found = new Map<string, Occurrences>();
+  /** The entries by their sentences. A heading counts more than the same sentence of another entry. */
+  readonly #known: ReadonlyMap<string, Entry>;
 
   constructor(readonly entries: readonly Entry[]) {
     this.#entryOf = Uint16Array.from(entries.flatMap(({ questions }, entry) => questions.map(() => entry)));
-    this.#lines = withoutDetails(entries.flatMap(({ questions }) => questions).join('\n'))
-      .toLowerCase()
-      .split('\n')
-      .map((line) => ` ${line.trim()} `);
+    const lines = withPlaces(entries.flatMap(({ questions }) => questions).join('\n')).split('\n');
+    this.#known = new Map([
+      ...lines.map((line, at) => [line.trim(), entries[this.#entryOf[at]!]!] as const).toReversed(),
+      ...entries.map((entry) => [withPlaces(entry.name).trim(), entry] as const),
+    ]);
+    this.#lines = lines.map((line) => ` ${line.replaceAll(/[ ◇]+/g, ' ').trim()} `);
     this.#scales = Float64Array.from(this.#lines, ({ length }) => length ** 0.7);
     this.#index = new CharacterIndex(this.#lines.join('\n'));
     this.#lineAt = new Uint32Array(this.#index.text.length);
@@ -106,11 +112,8 @@ export class Examples {
     }
   }
 
-  /** The entry that has exactly this sentence, which must be `withoutDetails`. */
-  entryWith(sentence: string): Entry | undefined {
-    const line = this.#lines.indexOf(` ${sentence.trim().toLowerCase()} `);
-    return this.entries[this.#entryOf[line] ?? -1];
-  }
+  /** The entry that has exactly this sentence, apart from its details. */
+  entryWith = (sentence: string): Entry | undefined => this.#known.get(withPlaces(sentence).trim());
 
   #find(words: string): Occurrences {
     const known = this.#found.get(words);

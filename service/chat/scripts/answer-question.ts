@@ -61,7 +61,8 @@ export const answerQuestion =
     const answer =
       ANSWERS[name]?.(input) ??
       [
-        fill(name, rest),
+        // Letters stay as they are.
+        fill(name, isReadyMail(name) ? '' : rest),
         ...[...others].map(([other, clause]) => `**${other}**\n\n${openingOf(fill(other, clause))}`),
       ].join('\n\n');
     if (isReadyMail(name)) return readyMail(name, answer)(reply, input);

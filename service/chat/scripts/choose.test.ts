@@ -154,9 +154,9 @@ async function newChat(account: keyof typeof ACCOUNTS = 'complete') {
   const json = async (method: string, path: string, body?: unknown) =>
     (await (await ask(method, path, body)).json()).data;
   const { id } = await json('POST', '/chats', { name: '新对话' });
-  const send = async (body: object): Promise<StoredMessage> => {
-    await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
-    return (await json('GET', `/chats/${id}/messages`)).at(-1);
+  const send = async (body: object, chat = id): Promise<StoredMessage> => {
+    await (await ask('POST', `/chats/${chat}/messages?check=false`, body)).text();
+    return (await json('GET', `/chats/${chat}/messages`)).at(-1);
   };
   const { world } = service;
   return { id, world, json, send, points: () => balanceOf(world, ACCOUNTS[account].user_id) };
@@ -297,6 +297,11 @@ test.each([
   ['我们做包装机，给加拿大两个客户供过货，客户是做坚果的，找波兰', '找 5 家波兰做坚果的公司'],
   ['我们卖轴承，只要员工50人以上的德国公司', '找 5 家德国轴承进口商（51-200、201-500 人）'],
   ['巴西做轮胎进口的前十大买家', '找 10 家巴西轮胎进口商，'],
+  // What he tells of himself is no condition.
+  [
+    '我们做包装机，主要卖给肉类加工厂，有CE证书。想开发波兰市场，能帮我找几家经销商吗？',
+    '找 5 家波兰包装机经销商，最多消耗 100 小鱼干。要开始吗？要改',
+  ],
 ])('"%s": an offer tells which conditions it applies', async (message, offered) => {
   const { interrupts } = await (await newChat()).send({ message });
   expect(interrupts?.[0]?.message).toMatch(new RegExp(offered));
@@ -330,6 +335,14 @@ test('goods named earlier are used only if a request names none', async () => {
   expect(await searchFor('找葡萄牙买拉胚机的工作室')).toContain('“拉胚机”的英文');
   await send({ message: '我家做斗笠，手工编的' });
   expect(await searchFor('找 5 家德国客户')).toContain('斗笠');
+});
+
+test('goods remembered from another chat do not replace those that a search names', async () => {
+  const { json, send } = await newChat('newcomer');
+  await send({ message: '我们做大蒜出口' });
+  const { id } = await json('POST', '/chats', { name: '新对话' });
+  const { interrupts } = await send({ message: '帮我找几个沙特做空调配件的公司' }, id);
+  expect(interrupts?.[0]?.message).toContain('沙特阿拉伯空调配件进口商');
 });
 
 test('a typed answer may be the name of a property that all objects have', async () => {

@@ -31,7 +31,7 @@ import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
 import { asksForMail, INTRODUCTION, QUESTION } from './evidence';
 import { FOUND_COMPANIES, isTopic, OWN_DATA, understand } from './understand';
-import { says } from './wordings';
+import { says, wordingOf } from './wordings';
 
 /** All work that a text can request. Whatever charges points is offered with its price first (`offer.ts`). */
 export const WORK = {
@@ -60,19 +60,13 @@ const isWork = (value: unknown): value is WorkName => Object.hasOwn(WORK, String
 /** Whether a text has a buyer's mail, alone or with the user's answers, or tells both: "客户问交期，跟他说要推迟". */
 function answersBuyer(text: string): boolean {
   const mail = RECEIVED_MAIL.exec(text)?.[0] ?? '';
-  // "怎么回，我们明天发" has the answer.
-  const rest = text
-    .replace(mail, '')
-    .replace(
-      /怎么[回说答][他她]?[，,：:]|问[^，。]{0,4}怎么[^，。]{1,6}(?=[，。])|^[^，。]*[问说写来信件盘复回]了?[：:]\s*$/,
-      '',
-    );
+  const rest = text.replace(mail, '').replace(wordingOf('asks how'), '');
   if (mail && !rest.trim()) return mail.length > 100 || /\?|\b(?:please|kindly|your)\b/i.test(mail);
   const asksForText = () =>
     asksForMail(text) || (/写|道歉|通知/.test(text) && isReadyMail(understand(text).meanings[0] ?? ''));
   if (says('own question', rest) || (mail ? says('no answer', rest) : asksForText())) return false;
   if (mail || says('told', text)) return answersIn(text).length > 0;
-  return says('buyer wants', text) && tellsBuyer(text);
+  return says('buyer wants', text) && !understand(text).isKnown && tellsBuyer(text);
 }
 
 /** The letter in `mails.md` that says only what the request tells. */
@@ -96,7 +90,7 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
   const hasMail = Boolean(input?.lastMails.length);
   const further = readFollowUp(text, input?.previous, hasMail);
   if (further) return [further.topic];
-  const { meanings, goods } = understand(text, hasMail);
+  const { meanings, goods, isKnown } = understand(text, hasMail);
   const fitting = meanings.filter((meaning) =>
     isWork(meaning)
       ? !input || !lacksCompany(WORK[meaning], input)
@@ -113,10 +107,9 @@ export function meaningsOf(text: string, input?: ScriptInput): string[] {
     /^(?:reply|mail)$/.test(fitting[0]!) ||
     (!isWork(fitting[0]) &&
       (/写|拟|回信|回复|帮我回|回他/.test(text) || (says('tells buyer', text) && !QUESTION.test(text))));
-  const ready = wantsText
-    ? (fitting.find(isReadyMail) ??
-      (says('letter', text) && isTopic(fitting[0]) ? GENERAL_LETTER : undefined))
-    : undefined;
+  const isLetter = says('letter', text) && (isTopic(fitting[0]) || says('to customer', text));
+  const letter = isLetter && !isKnown ? GENERAL_LETTER : undefined;
+  const ready = wantsText ? (fitting.find(isReadyMail) ?? letter) : undefined;
   if (ready) return [ready, ...fitting.filter((meaning) => meaning !== ready)];
   if (input && isTold(fitting, input))
     return [FOUND_COMPANIES, ...fitting.filter((meaning) => OFFERED_BELOW.test(meaning))];

@@ -2,7 +2,7 @@ import { inventCustoms } from '../../prospects/invent';
 import { findMarkets, marketOfCountry, MARKETS } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { companyNamedIn, resolveTopic, type Topic } from '../../prospects/topic';
-import { findGoodsIn } from '../../trade/find-goods';
+import { goodsAskedAbout } from '../../trade/find-goods';
 import { offerTo, type Offer } from '../../trade/offer';
 import type { ScriptInput } from './script';
 
@@ -76,7 +76,7 @@ export const marketAndGoods = ({ text, trade, companies: [company] }: ScriptInpu
   market:
     findMarkets(text)[0] ??
     (company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!)),
-  product: findGoodsIn(text) ?? trade.goods[0],
+  product: goodsAskedAbout(text) ?? trade.goods[0],
 });
 
 /** The companies that the user means. One that he does not have is invented. */

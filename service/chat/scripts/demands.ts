@@ -23,6 +23,7 @@ export const uncheckedDemands = (text: string): string[] =>
     .filter(
       (words) =>
         says('demand', words) &&
+        !says('own term', words) &&
         !sizesIn(words).length &&
         !/[吗没不么]$|我|○/.test(words) &&
         UNUSUAL.test(words.replaceAll(KNOWN, ' ')),

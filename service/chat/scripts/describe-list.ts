@@ -8,8 +8,7 @@ import type { AnswerScript, ScriptInput } from './script';
 import { FOUND_COMPANIES } from './understand';
 import { says, wordingOf } from './wordings';
 
-export const KIND =
-  /进口商|中间商|倒爷|批发|零售|分销|经销|代理|贸易|品牌|安装|工程|工厂|终端|连锁|超市|电商|线上|酒店|[开门网]店|实体店/;
+export const KIND = wordingOf('kind of company');
 
 /** The contact that a text names, else the first one. */
 const contactOf = ({ key_contact }: ProspectCompany, text: string): KeyContact | undefined =>

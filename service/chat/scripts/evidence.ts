@@ -1,14 +1,10 @@
 import { CERTIFICATES } from '../../trade/company-facts';
 import { namesPerson } from '../../trade/names-in-english';
-import { says } from './wordings';
+import { says, wordingOf } from './wordings';
 
-/** "有CE认证" is a statement, "要什么认证" a question. */
-export const QUESTION =
-  /[?？吗呢]|(.)[不没]\1|什么|怎么|如何|多[少久长]|哪|咋|啥|谁|(?<!十)几[天个吨封箱件年]|还是|(?:能|会|行|有人.?)[^，。]{0,5}不$/;
-
+export const QUESTION = wordingOf('question');
 /** "不对，是 300 台" */
-export const CORRECTION =
-  /^(?:[哦啊噢]|不对|不是|[说写记搞打弄]?错了?|更正|刚才|应该|改成|是|[，,。\s]|\d+[^\d，,]{0,3}[，,])+(\d[\d.,]*)\s*([^\d\s，,。]{1,3})$/;
+export const CORRECTION = wordingOf('correction');
 const BLANKS = new RegExp(
   String.raw`(?<=\p{sc=Han})(?:\s+(?=\p{sc=Han}|\d+\p{sc=Han}{1,2}(?:起|工人))|(?<![有过到办])\s+(?=${CERTIFICATES.source}))|\s+(?=[有可想找帮])`,
   'giu',
@@ -46,6 +42,7 @@ const PROBABLE = 8;
 const LIKELY = 2;
 /** Points for requests about mails and for introductions. `hasMail` tells whether the chat has shown a mail. */
 export function evidenceIn(text: string, hasMail: boolean): Partial<Record<string, number>> {
+  if (says('translate', text)) return { 中文句子翻成英文: SURE };
   // A buyer's sentence ends where the user's own words begin.
   const offers = clausesIn(text.replaceAll(/[.?!][”"]?\s*(?=\p{sc=Han})/gu, '，')).some(
     (clause) => says('term', clause) && !says('no term', clause),
@@ -54,8 +51,12 @@ export function evidenceIn(text: string, hasMail: boolean): Partial<Record<strin
   // "价格先不写" may belong to the request for a new mail.
   if (asksForMail(text) || (hasMail && says('follow up', text))) return { mail: SURE };
   const isOwn = tellsTerms(text);
-  const told = tellsFacts(text) ? PROBABLE : 0;
-  if (!hasMail) return { [INTRODUCTION]: isOwn && !says('tells buyer', text) ? SURE : told };
+  // "客户要求产品通过REACH" is no certificate that he has.
+  const told = says('buyer wants', text) ? -PROBABLE : tellsFacts(text) ? PROBABLE : 0;
+  const buyers = says('no customers', text) ? -PROBABLE : 0;
+  // "你建议去哪" wants an answer, no question.
+  const ask = QUESTION.test(text) ? -LIKELY : 0;
+  if (!hasMail) return { buyers, ask, [INTRODUCTION]: isOwn && !says('tells buyer', text) ? SURE : told };
   // "写封严重的" asks for another mail.
   const isOther = QUESTION.test(text) || /[写来发]一?封/.test(text);
   const isTerms = !QUESTION.test(text) && clausesIn(text).every((clause) => says('own terms', clause));

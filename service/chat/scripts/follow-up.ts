@@ -2,6 +2,7 @@ import { findMarkets, withoutPlaces } from '../../prospects/markets';
 import { ENTRIES } from '../knowledge/entries';
 import { withoutDetails } from '../knowledge/similarity';
 import { QUESTION } from './evidence';
+import { wordingOf } from './wordings';
 import { areaOf, FOLLOW_UP, FOUND_COMPANIES, getExamples, isTopic, isWish, understand } from './understand';
 
 /** A question that only makes sense after another. */
@@ -14,9 +15,7 @@ export interface FollowUp {
 
 /** Longer questions say themselves what they are about. */
 const MAX_LENGTH = 14;
-/** "英国" in "那英国呢" */
-const OTHER_SUBJECT =
-  /^(?:那么?|如果|要是)?(?:是|到|去|在)?((?!.*不).{1,8}?)的?(?:呢|也(?:是|要|行|可以|一样)[吗么]?)[?？]?$/;
+const OTHER_SUBJECT = wordingOf('other subject');
 
 /** Asks the same about another subject: "空运要多久" after "海运要多久", "什么是CIF" after "什么是FOB". */
 function askAgain(before: string, subject: string): string {

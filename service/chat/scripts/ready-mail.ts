@@ -2,11 +2,13 @@ import { missingInSignature, signatureOf } from '../../outreach/texts/facts';
 import { describeUnknown } from '../../outreach/texts/wishes';
 import { polishNumbers } from '../../trade/claims';
 import { isLatin } from '../../trade/goods';
+import { companyNameIn } from '../../trade/names-in-english';
 import { firstNameToGreet } from './company';
 import { factTyped, gapsIn, writeLetter } from './letter';
 import { fieldFor } from './offer';
 import { greetedLast, personIn } from './reply';
 import type { AnswerScript, ScriptInput } from './script';
+import { says } from './wordings';
 
 /** The id of the form that asks for the gaps of a mail: "mail:礼貌催款信". */
 const FORM = 'mail:';
@@ -23,6 +25,10 @@ function personToGreet({ text, companies, lastMails }: ScriptInput): string {
   return named || (/[他她]/.test(text) ? greetedLast(lastMails) : '');
 }
 
+/** What a request tells: only the sentence in "把“价格含运费”翻成英文". */
+const contentsOf = (text: string): string =>
+  says('translate', text) ? text.replace(/^.*?[“"](.+)[”"].*$|^[^：:，,]*[：:，,]/s, '$1') : text;
+
 /** Sends a ready-made mail with what the request tells. The user fills the other gaps, such as "[date]", in a form. */
 export const readyMail =
   (name: string, mail: string): AnswerScript =>
@@ -36,16 +42,18 @@ export const readyMail =
         return fact ? [[gap, fact]] : [];
       }),
     );
-    const { letter, facts, unknown } = writeLetter(mail, text.replace(person, ''), trade, typed);
+    const told = contentsOf(text).replace(person, '').replace(companyNameIn(text), '');
+    const { letter, facts, unknown } = writeLetter(mail, told, trade, typed);
     const open = gapsIn(letter).filter((gap) => !facts[gap]);
-    const names = missingInSignature(trade).filter((one) => !askedInEnglish.includes(one));
+    // Texts for nobody in particular need no signature.
+    const isSigned = letter.includes('> Best regards');
+    const names = isSigned ? missingInSignature(trade).filter((one) => !askedInEnglish.includes(one)) : [];
     /** The sentence around a gap, preferably not the subject. */
     const contextOf = (gap: string) =>
       letter
         .split(/\n|(?<=[.?!]) /)
         .findLast((sentence) => sentence.includes(`[${gap}]`))!
         .replace(/^> (?:- )?/, '');
-    // Texts for nobody in particular need no signature.
     if ((open.length || (names.length && input.companies.length === 1)) && !input.entered) {
       reply
         .step('理解需求', ['邮件里还有空要填'])
@@ -57,6 +65,7 @@ export const readyMail =
         ]);
       return {};
     }
+    const lacksWords = unknown.length && letter.includes('> ') && /\[more\]|Best regards/.test(mail);
     const more = [letter.includes('[more]') ? '' : facts['more'], typed[MORE]].filter(Boolean).join(' ');
     reply
       .step('撰写邮件')
@@ -67,7 +76,7 @@ export const readyMail =
           .replace(/^> (?:Hello|Hi),$/m, (greeting) => (person ? `> Hi ${person},` : greeting))
           .replace(/^(?=> Best regards,$)/m, more && `> ${more}\n>\n`)
           .replace(/(?<=^> Best regards,\n)> .+/m, signatureOf(trade).replaceAll(/^/gm, '> '))
-          .concat(unknown.length ? `\n\n${describeUnknown(unknown)}` : ''),
+          .concat(lacksWords ? `\n\n${describeUnknown(unknown)}` : ''),
       );
     return { intent: ['outreach_email'] };
   };

@@ -110,7 +110,7 @@ const isTrader = (kind: string): boolean => /[商家店]$/.test(kind) && KINDS.s
 /** What a text calls the buyers: "水泥厂", "做包装机械的公司", "清洁用品分销商", or only "批发商". */
 function kindWanted(text: string): string | undefined {
   const { introduces } = understand(text);
-  const wanted = withoutExceptions(text);
+  const wanted = withoutExceptions(text).replace(/^我们?有[^，找]*，/, '');
   const customers = customersIn(wanted)
     .replace(/^做([^的]+(?:进口|批发|分销|经销|零售|贸易))(?:的.*)?$/, '$1商')
     .replace(/的$|(?<=^做[^的]+)$/, '的公司')
@@ -120,7 +120,9 @@ function kindWanted(text: string): string | undefined {
     .replace(introduces ? '' : /^卖[^的]+的/, '');
   const kinds = KINDS.map(([kind, words = kind]) => ({ kind, at: wanted.search(new RegExp(words, 'i')) }));
   const [first] = kinds.filter(({ at }) => at >= 0).toSorted((one, other) => one.at - other.at);
-  return customers || first?.kind;
+  // "找做园林工具的买家，比如连锁店"
+  const isVague = !introduces && /^做[^的]+的公司$/.test(customers);
+  return (isVague && first?.kind) || customers || first?.kind;
 }
 
 /**
@@ -148,6 +150,7 @@ export function readSearch(input: ScriptInput): Search | undefined {
   const isTheirTrade =
     product &&
     trade.isStated &&
+    (wanted.endsWith('厂') || texts.some((text) => understand(text).introduces)) &&
     !agentSearch &&
     wanted.includes(product.name) &&
     !trade.goods.some((one) => areAmong(product, one)) &&

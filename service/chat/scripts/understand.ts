@@ -5,7 +5,7 @@ import { Examples, withoutDetails } from '../knowledge/similarity';
 import { customersIn, divide, SEEKS } from './customers';
 import { evidenceIn, INTRODUCTION, QUESTION } from './evidence';
 import { findNamedGoods } from './named-goods';
-import { wordingOf } from './wordings';
+import { says, wordingOf } from './wordings';
 
 const areas = new Map(ENTRIES.map(({ name, area }) => [name, area]));
 /** The file of `knowledge/` that tells about a meaning. */
@@ -42,14 +42,14 @@ export const getExamples = (): Examples => (examples ??= new Examples(ENTRIES));
 
 function compare(text: string, hasMail: boolean) {
   const all = getExamples();
-  const known = all.entryWith(withoutDetails(text));
+  const known = all.entryWith(text);
   const plain = withoutDetails(shorten(text));
   const named = plain.includes('○') ? '' : findNamedGoods(plain);
   // In a known sentence, only goods of the dictionary count.
   const goods = known && !goodsAtEnd(named) ? '' : named;
   // The examples have ○ for most goods, but name some.
   const withoutName = plain.replace(goods || '○', '○');
-  const exact = known ?? all.entryWith(withoutName);
+  const exact = known ?? all.entryWith(text.replace(goods || '○', '○'));
   const scores = all.rate(plain);
   const scoresWithoutName = goods ? all.rate(withoutName) : scores;
   const evidence = evidenceIn(text, hasMail);
@@ -71,6 +71,8 @@ function compare(text: string, hasMail: boolean) {
     isGuess: first!.score < GUESS,
     /** How much the text resembles known sentences. */
     score: first!.score,
+    /** The text is one of the questions in `knowledge/`. */
+    isKnown: first!.score === CERTAIN && isTopic(first!.entry.name),
     /** The user's words for the goods; '' if the text names none, or has ○ in their place. */
     goods,
     /** The text tells something about the user's company, and at most asks for buyers. */
@@ -94,8 +96,6 @@ function ownGoods(own: string): string {
   return findNamedGoods(withoutDetails(own)) || (translateGoods(rest) ? rest : goodsAtEnd(rest));
 }
 
-/** No wish for customers: "找德国的货代", "德国客户怎么找", "给德国客户写信". */
-const SERVICES = /怎么|什么|多少钱|哪个国家|写|货代|机构|翻译|律师|认证|检测|清关|海外仓|银行/;
 /** Understands a search that also tells what the user sells: "硅溶胶，找印度做精密铸造的客户". */
 function searchIn(text: string): Understanding | undefined {
   const { own, request } = divide(text);
@@ -104,15 +104,23 @@ function searchIn(text: string): Understanding | undefined {
     SEEKS.test(request) && (customers || /(?:[找搜]|只要|开发|拓展).*(?:客户|买家|市场|公司)/.test(request));
   // "做地毯，阿联酋清真寺", "想卖到波兰", but not "做玩具，德国的超市要我们打样"
   const rest = withoutPlaces(request.split('，')[0]!).replace(customers, '').replace(SEEKS, '').trim();
-  const namesPlace = findMarkets(request).length && rest.length < 5;
+  const namesPlace = findMarkets(request).length && rest.length < 5 && !QUESTION.test(rest);
   const clauses = request.split('，');
   const at = clauses.findLastIndex((clause) => SEEKS.test(clause));
   // "想开发德国的油缸厂，你能帮上什么", but not "想开发南美，先从哪个国家入手"
   const sought = clauses.slice(at, customers ? at + 1 || undefined : undefined).join('，');
-  if (!own || !(seeks || namesPlace) || QUESTION.test(own) || SERVICES.test(sought)) return undefined;
+  const isOther = QUESTION.test(own) || /写[个封份]/.test(own) || says('no customers', sought);
+  if (!own || !(seeks || namesPlace) || isOther) return undefined;
   const goods = ownGoods(own);
-  const certain = { isUnclear: false, isGuess: false, score: CERTAIN };
+  const certain = { isUnclear: false, isGuess: false, isKnown: false, score: CERTAIN };
   return goods ? { ...certain, meanings: ['buyers'], goods, introduces: true } : undefined;
+}
+
+/** Understands a text as the question at its end if the rest only introduces the user's company: "我们做雨伞的，有BSCI，英国市场怎么样". */
+function questionAfter(text: string, told: Understanding): Understanding {
+  const question = text.split(/[，。；！,;!\s]+/).findLast((clause) => clause.length > 3) ?? text;
+  const asked = told.introduces && question !== text && QUESTION.test(question) && compare(question, false);
+  return asked && !asked.isGuess ? { ...asked, goods: told.goods || asked.goods, introduces: true } : told;
 }
 
 /** Texts are read again with each answer. */
@@ -125,7 +133,7 @@ export function understand(text: string, hasMail = false): Understanding {
   const known = understood.get(key);
   if (known) return known;
   const plain = text.replace(GREETING, '');
-  const result = searchIn(plain) ?? compare(plain, hasMail);
+  const result = searchIn(plain) ?? questionAfter(plain, compare(plain, hasMail));
   if (understood.size > MAX_UNDERSTOOD) understood.clear();
   understood.set(key, result);
   return result;

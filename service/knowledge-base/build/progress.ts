@@ -33,15 +33,8 @@ export const kbBuilds = defineData('kb-builds', ({ ago }): KbBuild[] => [
   },
 ]);
 
-const STAGES: readonly [stage: KbTaskStage, seconds: number][] = [
-  ['created', 1],
-  ['queued', 2],
-  ['starting', 2],
-  ['preparing', 4],
-  ['collect', 12],
-  ['publish', 8],
-  ['synthesize', 12],
-];
+const SECONDS = { created: 1, queued: 2, starting: 2, preparing: 4, collect: 12, publish: 8, synthesize: 12 };
+const STAGES = Object.entries(SECONDS) as [stage: KbTaskStage, seconds: number][];
 const endOf = (stage: KbTaskStage): number =>
   STAGES.slice(0, STAGES.findIndex(([name]) => name === stage) + 1).reduce((sum, [, last]) => sum + last, 0);
 

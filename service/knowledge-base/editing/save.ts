@@ -5,19 +5,12 @@ import { filesOf, fileText, headingOf } from '../files';
 import { kbRevisions } from '../seed';
 import { headingIn } from '../write-changes';
 import { diffRevision } from './diff-revision';
+import failures from './failures.json?raw';
 import type { EditSession, SimulatedOutcome, EditRequest } from './records';
 import { rewritePage, type Rewriting, type Source } from './rewrite';
 
 /** Reasons for a refused change, used in turn. */
-const FAILURES = [
-  { reason: 'research_exposed' },
-  { reason: 'directives_invalid', detail: '长期要求最多 20 条' },
-  { reason: 'edit_file_invalid', detail: '缺少「30 秒版」一节' },
-  { reason: 'commit_failed' },
-  { reason: 'commit_timeout' },
-  { reason: 'link_broken', detail: '有一个链接打不开', autoRetryStopped: true },
-  { reason: 'link_broken', autoRetryOtherPage: '交付与服务/售后' },
-];
+const FAILURES = JSON.parse(failures) as { reason: string; detail?: string }[];
 
 /** Splits the text of a request into the quoted passage and the instruction. */
 function parseRequest({ text }: EditRequest): { passage: string; instruction: string } {

@@ -1,5 +1,6 @@
 import { MINUTE, SECOND } from '../../core';
 import type { rewriteRequested } from './save';
+import questions from './questions.json?raw';
 import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 
 /**
@@ -14,21 +15,7 @@ export const TOOLS = [
   { wireName: 'ask_user_question', title: '正在向你确认', kind: 'other' },
 ];
 
-const QUESTIONS: Question[] = [
-  {
-    id: 'length',
-    header: '篇幅',
-    question: '改到多长合适？',
-    options: [{ label: '一句话', description: '只留最要紧的' }, { label: '两三句话' }],
-  },
-  {
-    id: 'keep',
-    header: '保留内容',
-    question: '哪些内容一定要留下？',
-    multiSelect: true,
-    options: [{ label: '数字' }, { label: '认证' }, { label: '联系方式' }],
-  },
-];
+const QUESTIONS = JSON.parse(questions) as Question[];
 /** Time limit for answering a question. */
 const ANSWER_TIMEOUT = 2 * MINUTE;
 
