@@ -160,6 +160,14 @@ function WithColleaguesAgents() {
   }, [store]);
   return isTierKnown ? <ScheduleSettingsForm agentId={7} form={form} onChange={setForm} /> : null;
 }
+test('a monthly schedule of another client is shown and kept', async () => {
+  const onChange = vi.fn<(form: typeof EMPTY_SCHEDULE_FORM) => void>();
+  const form = { ...EMPTY_SCHEDULE_FORM, enabled: true, schedule_cron: '0 9 15 * *' };
+  render(<ScheduleSettingsForm agentId={7} form={form} onChange={onChange} />, { wrapper: ClientStores });
+  await userEvent.click(screen.getByRole('radio', { name: '每月15日', checked: true }));
+  expect(onChange).toHaveBeenCalledWith(form);
+});
+
 test('does not count colleagues’ schedules against the user’s limit', async () => {
   const user = userEvent.setup();
   render(<WithColleaguesAgents />, { wrapper: ClientStores });

@@ -5,7 +5,7 @@ export interface AgentScheduleDraft {
   frequency: 'daily' | 'weekly' | 'monthly';
   /** "09:00" */
   time: string;
-  /** 1 is Monday, 7 is Sunday. */
+  /** 1 is Monday, 7 is Sunday. Unless runs are weekly, the days to select when the user changes to weekly. */
   weekdays: number[];
   dayOfMonth: number;
 }

@@ -5,17 +5,10 @@ import {
   DEFAULT_SCHEDULE_DAY_OF_MONTH,
   DEFAULT_SCHEDULE_TIME,
   DEFAULT_SCHEDULE_WEEKDAYS,
+  type AgentScheduleDraft,
 } from './cron';
 import type { AgentScheduleUpdate } from './schedule';
 
-/** When automatic runs take place, as the form shows it. */
-export interface ScheduleFrequencyFields {
-  frequency: 'daily' | 'weekly';
-  /** "09:00" */
-  time: string;
-  /** 1 is Monday, 7 is Sunday. For daily runs, the days to select when the user changes to weekly. */
-  weekdays: number[];
-}
 type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;
 
 /** Expands weekday ranges and writes Sunday as 0. Other clients save schedules like "1-5" or "7". */
@@ -31,26 +24,26 @@ const normalizeCronWeekdays = (cron: string): string =>
       .replace(/\b7\b/g, '0'),
   );
 
-/** Reads a schedule for the form. A monthly one is shown as daily, an invalid one as daily at 09:00. */
-export function getScheduleFrequencyFields({ schedule_cron }: HasCron): ScheduleFrequencyFields {
+/** Reads a schedule for the form. An invalid one is shown as daily at 09:00. */
+export function getScheduleFrequencyFields({ schedule_cron }: HasCron): AgentScheduleDraft {
   try {
-    const { frequency, time, weekdays } = cronToAgentScheduleDraft(normalizeCronWeekdays(schedule_cron));
-    return { frequency: frequency === 'weekly' ? 'weekly' : 'daily', time, weekdays };
+    return cronToAgentScheduleDraft(normalizeCronWeekdays(schedule_cron));
   } catch {
-    return { frequency: 'daily', time: DEFAULT_SCHEDULE_TIME, weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS] };
+    return {
+      frequency: 'daily',
+      time: DEFAULT_SCHEDULE_TIME,
+      weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS],
+      dayOfMonth: DEFAULT_SCHEDULE_DAY_OF_MONTH,
+    };
   }
 }
 
 export const mergeScheduleFrequencyFields = <Form extends HasCron>(
   form: Form,
-  change: Partial<ScheduleFrequencyFields>,
+  change: Partial<AgentScheduleDraft>,
 ): Form => ({
   ...form,
-  schedule_cron: agentScheduleDraftToCron({
-    ...getScheduleFrequencyFields(form),
-    ...change,
-    dayOfMonth: DEFAULT_SCHEDULE_DAY_OF_MONTH,
-  }),
+  schedule_cron: agentScheduleDraftToCron({ ...getScheduleFrequencyFields(form), ...change }),
 });
 
 /** "13:05" as "01:05 下午". */

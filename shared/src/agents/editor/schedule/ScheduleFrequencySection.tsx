@@ -2,14 +2,14 @@ import { Clock } from 'lucide-react';
 import { ControlGroup } from '@/design/controls/group';
 import { classes } from '@/design/controls/style';
 import { GeneralTimeField } from '@/design/controls/time';
+import type { AgentScheduleDraft } from '../../model/cron';
 import type { AgentScheduleUpdate } from '../../model/schedule';
 import {
   formatTimeDisplay,
   getScheduleFrequencyFields,
   mergeScheduleFrequencyFields,
-  type ScheduleFrequencyFields,
 } from '../../model/schedule-frequency';
-import choices from '../frame/choices.module.css';
+import choiceStyles from '../frame/choices.module.css';
 import styles from './schedule.module.css';
 import { ScheduleWeekdaySegment } from './ScheduleWeekdaySegment';
 
@@ -18,7 +18,7 @@ const isWorkdaySelection = (weekdays: readonly number[]): boolean =>
   weekdays.length === 5 && WORKDAY_WEEKDAYS.every((day) => weekdays.includes(day));
 
 /** "每周" keeps the selected weekdays; Monday to Friday are shown as "工作日". */
-const CHOICES: readonly (Partial<ScheduleFrequencyFields> & { label: string })[] = [
+const CHOICES: readonly (Partial<AgentScheduleDraft> & { label: string })[] = [
   { label: '每日', frequency: 'daily' },
   { label: '每周', frequency: 'weekly' },
   { label: '工作日', frequency: 'weekly', weekdays: WORKDAY_WEEKDAYS },
@@ -32,19 +32,28 @@ interface Props {
 
 /** The days and time of automatic runs. */
 export function ScheduleFrequencySection({ form, onChange, disabled = false }: Props) {
-  const { frequency, time, weekdays } = getScheduleFrequencyFields(form);
-  const change = (fields: Partial<ScheduleFrequencyFields>) =>
+  const { frequency, time, weekdays, dayOfMonth } = getScheduleFrequencyFields(form);
+  const change = (fields: Partial<AgentScheduleDraft>) =>
     onChange(mergeScheduleFrequencyFields(form, fields));
-  const isWeekly = frequency === 'weekly';
-  const selectedLabel = !isWeekly ? '每日' : isWorkdaySelection(weekdays) ? '工作日' : '每周';
+  const selectedLabel = {
+    daily: '每日',
+    weekly: isWorkdaySelection(weekdays) ? '工作日' : '每周',
+    monthly: `每月${dayOfMonth}日`,
+  }[frequency];
+  // The form keeps the monthly schedules of other clients, but creates none.
+  const choices = frequency === 'monthly' ? [...CHOICES, { label: selectedLabel }] : CHOICES;
   return (
     <div className={styles.part}>
       <h4>
         <Clock size={16} aria-hidden />
         执行频率
       </h4>
-      <ControlGroup role="radiogroup" label="执行频率" className={classes(choices.choices, choices.equal)}>
-        {CHOICES.map(({ label, ...fields }) => (
+      <ControlGroup
+        role="radiogroup"
+        label="执行频率"
+        className={classes(choiceStyles.choices, choiceStyles.equal)}
+      >
+        {choices.map(({ label, ...fields }) => (
           <button
             key={label}
             type="button"
@@ -59,7 +68,7 @@ export function ScheduleFrequencySection({ form, onChange, disabled = false }: P
       </ControlGroup>
       <div className={styles.time}>
         <span>执行时间</span>
-        {isWeekly ? (
+        {frequency === 'weekly' ? (
           <ScheduleWeekdaySegment
             value={weekdays}
             onChange={(days) => change({ weekdays: days })}
