@@ -38,16 +38,22 @@ test('companies of a run arrive one by one; a stopped run charges only for those
   expect(spendablePoints(service.world, 'u-complete')).toBe(before - 60);
 });
 
-test('a run finds only companies of the sizes that the audience names', async () => {
+test('a run finds only what the audience wants; contacts for LinkedIn alone cost nothing', async () => {
   const service = createService({ clock: frozenClock({ hold: true }) });
   const { ask } = watch(service, 7);
-  await ask('PUT', '/agents/7', { prompt_slots: { icp: { headcount_ranges: ['501-1000'] } } });
-  const body = { message: '找 4 家', execution_source: 'agent_manual', contacts_choice: 'self' };
+  const contact_policy = { accepted_channels: ['linkedin'] };
+  await ask('PUT', '/agents/7', {
+    prompt_slots: { icp: { headcount_ranges: ['501-1000'] }, contact_policy },
+  });
+  const before = spendablePoints(service.world, 'u-complete');
+  const body = { message: '找 4 家', execution_source: 'agent_manual' };
   await ask('POST', '/chats/103/messages?check=false', body);
   service.clock.advance(MINUTE);
   const { data } = await (await ask('GET', '/agents/7/results?bucket=current')).json();
   const sizes = data.items.map((company: { employees: string }) => company.employees);
   expect(sizes).toEqual(Array(4).fill('501-1000'));
+  expect(JSON.stringify(data.items)).toMatch(/"email":"".*"linkedin":"http/);
+  expect(spendablePoints(service.world, 'u-complete')).toBe(before - 80);
 });
 
 test("other questions in the agent's chat start no run", async () => {

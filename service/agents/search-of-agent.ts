@@ -6,16 +6,21 @@ import type { AgentRecord } from './records';
 
 /** What an agent's settings say about its search. */
 export interface AgentSearch extends Partial<Search> {
-  /** Found companies come with their contacts, which costs more. */
+  /** Found companies come with their contacts. */
   hasContacts: boolean;
+  /** The contacts have e-mail addresses, which costs more. */
+  hasEmails: boolean;
 }
 
-export function searchOfAgent({ prompt_slots }: AgentRecord): AgentSearch {
+export function searchOfAgent({ prompt_slots }: AgentRecord, findsContacts?: boolean): AgentSearch {
   const { icp, seller, run, contact_policy } = prompt_slots as AgentPromptSlots;
   const markets = findMarkets(icp?.countries ?? '');
   const goods = icp?.purchased_products || seller?.main_products;
+  const hasContacts = findsContacts ?? contact_policy?.enabled !== false;
+  const channels = contact_policy?.accepted_channels ?? [];
   return {
-    hasContacts: contact_policy?.enabled !== false,
+    hasContacts,
+    hasEmails: hasContacts && (!channels.length || channels.includes('email')),
     ...(markets.length ? { markets } : {}),
     ...(goods ? { product: goodsByName(goods) } : {}),
     ...(icp?.company_types?.length ? { kind: icp.company_types.join('、') } : {}),

@@ -20,16 +20,13 @@ export function startRun(
   agent: AgentRecord,
   chat: ChatRecord,
   text: string,
-  { findsContacts: hasContacts = searchOfAgent(agent).hasContacts, ...sent }: RunOptions = {},
+  { findsContacts, ...sent }: RunOptions = {},
 ): Turn {
-  checkCanPay(world, agent.user_id, POINTS_PER_COMPANY[hasContacts ? 'withContacts' : 'withoutContacts']);
-  const turn = startAnswer(
-    world,
-    chat,
-    text,
-    (reply, input) => findBuyers(reply, { ...input, agentSearch: { ...searchOfAgent(agent), hasContacts } }),
-    sent,
-  );
+  const agentSearch = searchOfAgent(agent, findsContacts);
+  const price = POINTS_PER_COMPANY[agentSearch.hasEmails ? 'withContacts' : 'withoutContacts'];
+  checkCanPay(world, agent.user_id, price);
+  const search: typeof findBuyers = (reply, input) => findBuyers(reply, { ...input, agentSearch });
+  const turn = startAnswer(world, chat, text, search, sent);
   recordRun(world, agent, turn, text);
   return turn;
 }

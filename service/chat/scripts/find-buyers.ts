@@ -45,6 +45,8 @@ function inventBuyers(
       continue;
     }
     if (agentSearch?.hasContacts === false) company.key_contact = [];
+    if (agentSearch?.hasEmails === false)
+      for (const person of company.key_contact) Object.assign(person, { email: '', email_status: 'unknown' });
     const price = agentSearch ? priceOf(company) : POINTS_PER_COMPANY.withoutContacts;
     if (cost + price > points) break;
     cost += price;
