@@ -176,6 +176,12 @@ test('deletes an unsent question only locally; does not delete one whose answer 
   expect(deleted()).toEqual([]);
 });
 
+test('before deleting a stopped answer, says that its question goes too', async () => {
+  const user = open([question, { ...answer, type: 'CANCELLED' }]);
+  await user.click(tools(1).getByRole('button', { name: '删除' }));
+  expect(screen.getByRole('dialog').textContent).toContain('删除本条消息和该消息的提问');
+});
+
 test('selects a message with its partner by a click on the row, but not on its links, buttons and selected text', async () => {
   const user = open([question, answer]);
   await user.click(screen.getByRole('link', { name: '名单' }));

@@ -2,7 +2,8 @@ import { GeneralModal } from '@/design/controls/modal';
 import { deleteWithPartner, type ActionScope } from './message-actions';
 
 export function DeleteDialog({ getScope, onClose }: { getScope: () => ActionScope; onClose: () => void }) {
-  const isAnswer = getScope().message.type === 'SYSTEM';
+  // Stopped and failed answers too are deleted with their question.
+  const isAnswer = getScope().message.type !== 'USER';
   const remove = () => {
     onClose();
     void deleteWithPartner(getScope());
