@@ -171,6 +171,18 @@ it('does not mark replies as read that arrived after the last count', async () =
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(0));
 });
 
+it('does not mark replies as read that the filter hides, also before their number is known', async () => {
+  const sendCounts = service.hold('GET /outreach/email-records/unread-count');
+  const { company_basic_id: companyId } = service.world.get(mails).find(MAIL_FILTERS.unread)!;
+  const { user } = await open({ companyId });
+  await user.click(await screen.findByRole('button', { name: '全部标为已读，1 条未读回复' }));
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '全部已读' }));
+  sendCounts();
+  await screen.findByRole('button', { name: '全部标为已读，3 条未读回复' });
+  await act(() => new Promise((done) => setTimeout(done, 20)));
+  expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
+});
+
 it('restores the unread replies when marking all as read fails', async () => {
   service.faults.add({ path: '/outreach/email-records/mark-read', status: 500 });
   const { user, onUnread } = await open();

@@ -51,14 +51,16 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
     markInList();
   }
 
-  async function markAllRead(): Promise<void> {
-    // Replies that arrived since the last count must not be marked as read: the user would never notice them.
+  /** `confirmedCount` is the number that the user was asked about. */
+  async function markAllRead(confirmedCount: number): Promise<void> {
+    // Others, which have just arrived or are hidden by the filter, must not be marked: the user would never notice them.
     const latest = await readBeforeAction(getOutreachEmailUnreadCount);
-    if (latest.error !== undefined) return toast.showErrorNotice(latest, { onRetry: markAllRead });
-    const latestCount = latest.data.unread_count;
-    if (count !== null && latestCount > count) {
+    if (latest.error !== undefined)
+      return toast.showErrorNotice(latest, { onRetry: () => markAllRead(confirmedCount) });
+    const { unread_count } = latest.data;
+    if (unread_count > confirmedCount) {
       void Promise.all([list.retry(), unread.retry()]);
-      toast.warning(`刚又收到 ${latestCount - count} 封新回复，还没有标为已读，请先看一下`);
+      toast.warning(`现在共有 ${unread_count} 条未读回复，都还没有标为已读，请先看一下`);
       return;
     }
     const [pageBefore, unreadBefore] = [loadedData(list), loadedData(unread)];

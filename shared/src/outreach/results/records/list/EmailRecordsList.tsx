@@ -50,7 +50,7 @@ export function EmailRecordsList({ records, rowsRef, hasArrowKeys, isShortViewpo
         />
         <MarkAllRead
           count={records.totalUnreadCount ?? filteredUnreadCount}
-          onMarkAllRepliesRead={() => void records.markAllRead()}
+          onMarkAllRepliesRead={(count) => void records.markAllRead(count)}
         />
       </div>
       {/* A new key scrolls to the top. */}

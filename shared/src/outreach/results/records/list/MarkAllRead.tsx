@@ -10,7 +10,7 @@ export function MarkAllRead({
   onMarkAllRepliesRead,
 }: {
   count: number;
-  onMarkAllRepliesRead: () => void;
+  onMarkAllRepliesRead: (confirmedCount: number) => void;
 }) {
   const [isOpen, setOpen] = useState(false);
   if (count <= 0) return null;
@@ -33,7 +33,7 @@ export function MarkAllRead({
               tone="primary"
               onClick={() => {
                 setOpen(false);
-                onMarkAllRepliesRead();
+                onMarkAllRepliesRead(count);
               }}
             >
               全部已读
