@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { resolveStepRevisePreset, reviseActionCopyPreset } from '@/outreach/workbench/model/step-facts';
 import { requestAs } from '../ask';
 import { DAY } from '../core/clock';
 import { createService } from '../core/service';
@@ -169,7 +170,10 @@ test.each([
   Object.assign(selected, { status, is_approved: true });
   const before = structuredClone(steps);
   const changed = () => steps.filter(({ full_text }, index) => full_text !== before[index]!.full_text);
-  const answer = await say(`帮我修改这条触达动作的文案：「${selected.subject}」： 短一点`);
+  // The company's overview names the mail by its subject, the card on the board by contact and number.
+  const preset =
+    status === 'FAILED' ? reviseActionCopyPreset(selected.subject) : resolveStepRevisePreset(selected);
+  const answer = await say(`${preset}短一点`);
   expect(changed()).toEqual(isPossible ? [selected] : []);
   expect(answer.includes('不在待发送的邮件里')).toBe(!isPossible);
   if (!isPossible) return;

@@ -1,3 +1,4 @@
+import { nameMailOf } from '@/outreach/workbench/model/step-facts';
 import type { AnswerScript, ScriptInput } from '../../chat/scripts/script';
 import { DAY, type World } from '../../core';
 import { clausesOf, countOf, positionOf, replacementIn } from '../../edit-requests/read-request';
@@ -53,8 +54,9 @@ const PRESET = /^帮我(?:修改这条触达动作的文案：「[^」]*」|对�
 /** The mail from which the user has started this request, or an earlier one that this continues. */
 function findSelected({ plan }: PoolMember, { text, wishes = '', lastMails }: ScriptInput) {
   const [preset] = PRESET.exec(text) ?? [];
-  const isSelected = ({ subject }: StoredStep) =>
-    (preset ?? wishes).includes(`「${subject}」`) && (preset || subject === lastMails[0]?.subject);
+  const isSelected = (step: StoredStep) =>
+    [`「${step.subject}」`, ` · ${nameMailOf(step)}」`].some((name) => (preset ?? wishes).includes(name)) &&
+    (preset || step.subject === lastMails[0]?.subject);
   const selected = plan?.steps.filter(isSelected) ?? [];
   return selected.find(isRewritable) ?? selected[0];
 }

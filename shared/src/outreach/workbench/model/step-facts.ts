@@ -71,7 +71,10 @@ function formatStepContactLabel(step: OutreachPlanStep): string {
 /** The prefilled chat message for changing a step's text. */
 export const reviseActionCopyPreset = (title: string): string =>
   `帮我修改这条触达动作的文案：「${title.trim()}」： `;
+/** With the mail's number, since a contact gets several. */
+export const nameMailOf = (step: OutreachPlanStep): string =>
+  [formatStepContactLabel(step), step.sequence_no && `第 ${step.sequence_no} 封`].filter(Boolean).join(' · ');
 export const resolveStepRevisePreset = (step: OutreachPlanStep): string =>
   reviseActionCopyPreset(
-    [resolvePlanActionShortLabel(step.action), formatStepContactLabel(step)].filter(Boolean).join(' · '),
+    [resolvePlanActionShortLabel(step.action), nameMailOf(step)].filter(Boolean).join(' · '),
   );
