@@ -49,8 +49,9 @@ export function startUpdates(): Updates {
   // Repeats the update status after a page was reloaded.
   app.on('browser-window-created', (_event, window) =>
     window.webContents.on('did-finish-load', () => {
-      if (downloadedUpdate === 'ready' && lastDownload && !isQuittingForUpdate)
-        pushTo(window, 'app-update-status', lastDownload);
+      if (downloadedUpdate === 'none' || !lastDownload || isQuittingForUpdate) return;
+      const isDeferred = downloadedUpdate === 'at quit';
+      pushTo(window, 'app-update-status', { ...lastDownload, ...(isDeferred && { deferred: true }) });
     }),
   );
 

@@ -66,7 +66,7 @@ test('installs once, in the right order, and exits even if the installer does no
   expect(steps()).toEqual(TEARDOWN);
 });
 
-test('a reloaded page is told about a downloaded update unless the update was deferred', async ({
+test('a reloaded page is told about a downloaded update, and whether it was deferred', async ({
   host: { app, page },
 }) => {
   /** Reloads the page and returns the statuses that it receives on subscribing. */
@@ -83,7 +83,7 @@ test('a reloaded page is told about a downloaded update unless the update was de
   await report(app, ready);
   expect(await statusesAfterReload()).toEqual([ready]);
   await page.evaluate(() => window.hostBridge?.invoke('app-update-defer-install'));
-  expect(await statusesAfterReload()).toEqual([]);
+  expect(await statusesAfterReload()).toEqual([{ ...ready, deferred: true }]);
 });
 
 test('a deferred update is installed on quitting once the page allows closing, unless a newer one was downloaded', async ({

@@ -34,6 +34,8 @@ export interface UpdateStatusEvent {
   type: 'checking' | 'available' | 'none' | 'error' | 'downloaded';
   version?: string;
   error?: string;
+  /** The user has already chosen to install the downloaded version later. */
+  deferred?: boolean;
 }
 
 export interface UpdateProgressEvent {

@@ -71,14 +71,20 @@ const createActions = (store: Store, confirmClose: () => void): Partial<DesktopU
   },
 });
 
-function changesOf({ type, version, error }: UpdateStatusEvent): Partial<UpdateFacts> {
+function changesOf({ type, version, error, deferred = false }: UpdateStatusEvent): Partial<UpdateFacts> {
   switch (type) {
     case 'checking':
       return { state: 'checking', error: null };
     case 'available':
       return { error: null };
     case 'downloaded':
-      return { state: 'ready', readyVersion: version ?? null, deferred: false, error: null, progress: null };
+      return {
+        state: deferred ? 'idle' : 'ready',
+        readyVersion: version ?? null,
+        deferred,
+        error: null,
+        progress: null,
+      };
     case 'none':
       return { state: 'idle', error: null, progress: null, readyVersion: null };
     case 'error':

@@ -101,6 +101,9 @@ it('shows the deferred install button until the install starts, even if the host
   await act(() => now().dismissReady());
   expect(now()).toMatchObject({ shouldShowReadyDialog: false, shouldShowDeferredInstallButton: true });
   expect(invoke).toHaveBeenLastCalledWith('app-update-defer-install');
+  // After a reload, the host repeats the status.
+  push('status', { type: 'downloaded', deferred: true });
+  expect(now()).toMatchObject({ shouldShowReadyDialog: false, shouldShowDeferredInstallButton: true });
   push('preparing-install');
   expect(now()).toMatchObject({ shouldShowInstallingToast: true, shouldShowDeferredInstallButton: false });
   expect(invoke).toHaveBeenLastCalledWith('app-update-preparing-install-ack');
