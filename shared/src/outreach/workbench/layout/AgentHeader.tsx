@@ -10,7 +10,7 @@ interface AgentHeaderProps {
   mode: 'all' | 'single';
   stickyTop: number;
   collapsed?: boolean;
-  onToggleCollapse?: () => void;
+  onToggleCollapse?: (() => void) | undefined;
 }
 
 /** Header of an assistant's companies, with its actions. */

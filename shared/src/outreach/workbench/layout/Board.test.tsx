@@ -1,10 +1,12 @@
 import { act, screen, within } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { press, user } from '@/testing/user';
+import { agents } from '../../../../../service/agents/seed';
+import { members } from '../../../../../service/outreach/pool/members';
 import { testService } from '../../../../../service/testing';
 import { openOutreach } from '../shell/testing/open-outreach';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 
 test.each([
   ['Theo', '只看该助手 →', /^该助手共有 12 家潜客/, '全部（10）'],
@@ -33,4 +35,15 @@ test('a board opened by a link does not jump when the window gets narrow', async
   act(() => void window.dispatchEvent(new Event('resize')));
   await screen.findByRole('button', { name: '去处理' });
   expect(scroll).not.toHaveBeenCalled();
+});
+
+test('a group whose companies are all still being planned has no button that would not open it', async () => {
+  const { id } = service.world.get(agents).find(({ name }) => name === 'Theo')!;
+  for (const member of service.world.get(members).filter(({ agent_id }) => agent_id === id))
+    Object.assign(member, { plan: null, started_at: service.world.time() });
+  openOutreach('/outreach');
+  await user.click(await screen.findByRole('tab', { name: /^全部/ }));
+  const group = within(await screen.findByRole('region', { name: 'Theo' }));
+  expect(group.getByRole('button', { name: '只看该助手 →' })).toBeTruthy();
+  expect(group.queryByRole('button', { name: /展开|收起/ })).toBeNull();
 });

@@ -84,8 +84,9 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
   const [wasOpenable, setWasOpenable] = useState(group.isOpenable);
   const isOpenable = group.isOpenable || (isUserInList && wasOpenable);
   if (isOpenable !== wasOpenable) setWasOpenable(isOpenable);
-  // An empty group stays open, because it shows why it is empty.
-  const isCollapsed = isCollapsedByUser || (members.length > 0 && !isOpenable);
+  // An empty group can be open, because it shows why it is empty.
+  const canOpen = isOpenable || members.length === 0;
+  const isCollapsed = isCollapsedByUser || !canOpen;
   return (
     <section className={styles.group} aria-label={agent.agent_name}>
       <AgentHeader
@@ -93,7 +94,7 @@ export function GroupSection({ group, stickyTop, isCollapsedByUser, onToggle }: 
         mode="all"
         stickyTop={stickyTop}
         collapsed={isCollapsed}
-        onToggleCollapse={onToggle}
+        onToggleCollapse={canOpen ? onToggle : undefined}
       />
       {isCollapsed ? null : members.length ? (
         <MemberList agentId={id} members={members} />
