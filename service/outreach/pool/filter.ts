@@ -70,11 +70,10 @@ export function poolFilter(call: Call, ignored?: 'pool_status'): (member: PoolMe
   const text = (name: string) => normalizeForSearch(query.get(name));
   const [search, name, industry] = [text('search'), text('company_name'), text('industry')];
   const [from, to] = [query.get('enrolled_from') ?? '', query.get('enrolled_to') || '9'];
-  // The client sends the same text under both names; a match of either is enough.
+  // The client may send one text under both names; the name of a contact is then enough.
   const isFound = (company: ProspectCompany) =>
-    (!search && !name) ||
-    (search && searchText(world, company).includes(search)) ||
-    (name && normalizeForSearch(`${company.display_name} ${company.domain}`).includes(name));
+    (!search || searchText(world, company).includes(search)) &&
+    (name === search || normalizeForSearch(`${company.display_name} ${company.domain}`).includes(name));
 
   return (member) => {
     const company = companyOfMember(world, member);

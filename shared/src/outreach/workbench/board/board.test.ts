@@ -61,6 +61,17 @@ test('a company ticked while another search loads is not left selected out of si
   expect(now().selected.size).toBe(0);
 });
 
+test('a search finds only companies with the name that is set in the filter', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  await board.showStatus(null);
+  const { display_name } = members().at(-1)!;
+  await board.applyFilter({ companyNameKeyword: String(display_name) });
+  // In the e-mail addresses of all contacts.
+  board.search('.example');
+  await vi.waitFor(() => expect(now().load).toBeNull());
+  expect(members().map((member) => member.display_name)).toEqual([display_name]);
+});
+
 /** "去处理" sets the status that the board would have chosen itself. */
 async function openPending() {
   const opened = await openEmptyBoard();

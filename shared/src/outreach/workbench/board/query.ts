@@ -34,10 +34,10 @@ export const initialQuery = (
 export const hasSearchOrFilters = ({ search, filter }: BoardQuery): boolean =>
   search !== '' || countOutreachAdvancedFilterDimensions(filter) > 0;
 
-/** The arguments of `getOutreachWorkbench`. The search box takes precedence over the filter's company name. */
+/** The arguments of `getOutreachWorkbench`. Unless the filter has a company name, the search is sent as one too. */
 export function listRequest(query: BoardQuery, more: WorkbenchQuery = {}): [WorkbenchQuery, Query] {
   const { agentId, page, search, filter } = query;
-  const companyNameKeyword = search || filter.companyNameKeyword;
+  const companyNameKeyword = filter.companyNameKeyword.trim() || search;
   const scope =
     agentId === null ? { page: 1, perAgentLimit: WORKBENCH_PAGE_SIZE } : { agentIds: [agentId], page };
   return [
