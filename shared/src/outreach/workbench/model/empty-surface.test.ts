@@ -20,7 +20,7 @@ it.each([
   [{ pendingCount: 2 }, 'status_empty_pending'],
   [{ selectedStatuses: ['in_progress'] }, 'status_empty_approved'],
   [{ selectedStatuses: ['paused'] }, 'status_empty_paused'],
-  [{ selectedStatuses: ['paused', 'in_progress'] }, 'empty_with_prospects'],
+  [{ selectedStatuses: ['paused', 'in_progress'] }, 'filtered_empty'],
 ])('chooses the empty state for %o', (state, surface) => {
   expect(resolveWorkbenchEmptySurface({ ...pool, ...state })).toBe(surface);
 });

@@ -47,5 +47,6 @@ export function resolveWorkbenchEmptySurface({
     if (status === 'in_progress') return 'status_empty_approved';
     if (status === 'paused') return 'status_empty_paused';
   }
+  if (pool.poolAllCount > 0 && pool.selectedStatuses.length) return 'filtered_empty';
   return prospectTotal > 0 ? 'empty_with_prospects' : 'empty_no_prospects';
 }
