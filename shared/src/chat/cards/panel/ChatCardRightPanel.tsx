@@ -106,9 +106,10 @@ function ResultSheet(props: Props) {
   const { state, dispatch } = props.panel;
   const list = state.tabs.find(({ kind }) => kind === 'prospects');
   const activeTab = state.tabs.find(({ key }) => key === state.activeKey);
-  // Going back from a company activates the list of prospects.
+  const showsCompany = activeTab && 'companyId' in activeTab && activeTab.companyId !== undefined;
+  // Going back from a company, or from an analysis or report of it, activates the list of prospects.
   useOverlay({
-    open: list !== undefined && activeTab?.kind === 'company',
+    open: list !== undefined && showsCompany === true,
     kind: 'dialog',
     onEscape: () => list && dispatch({ type: 'activate', key: list.key }),
   });

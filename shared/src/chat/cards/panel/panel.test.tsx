@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
@@ -8,6 +9,9 @@ import { navigationContext, type NavigationContextValue } from '@/navigation/nav
 // Replaces the real message row, which loads code on first use and would slow the tests down.
 import '@/prospects/filter/CustomerProspectFilterModal';
 import '@/prospects/profile/CompanyDetailScopedContent';
+import { ChatCardRightPanel } from './ChatCardRightPanel';
+import { NO_PANEL } from './panel-state';
+import { analysisTab, companyReportTab, companyTab, prospectListTab } from './tabs';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import type { MessageRowProps } from '../../window/chat-view';
@@ -229,6 +233,26 @@ test('forwards pressed cards from a window without a panel, but not the ones tha
   act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9' }));
   expect(onBlocked).toHaveBeenCalledTimes(2);
   await waitFor(() => expect(stores.chat.getState().reportPreviewVisable).toBe(false));
+});
+
+test.each([
+  ['a company', companyTab(1001, undefined)],
+  ["a chat's analysis of it", analysisTab(1001, '102', undefined)],
+  ['one of its reports', companyReportTab(1001, { id: 5, key: 'a/b.md' })],
+])('on phones, going back from %s leads to the list of prospects', async (_, tab) => {
+  const list = prospectListTab(11, undefined);
+  const dispatch = vi.fn();
+  const show = ({ key: activeKey }: { key: string }) => {
+    const state = { ...NO_PANEL, chatId: CHAT, isOpen: true, tabs: [list, tab], activeKey };
+    const panelFocus = { consumeFocusRequest: () => false };
+    const panel = { state, dispatch, panelFocus, onPhone: true, sharedChatCompanies: [] };
+    const chatWindow = { chatId: CHAT, mode: 'normal', source: {} };
+    return <ChatCardRightPanel chatWindow={chatWindow as never} panel={panel as never} />;
+  };
+  const { rerender } = render(show(list), { wrapper: ClientStores });
+  rerender(show(tab));
+  await userEvent.keyboard('{Escape}');
+  expect(dispatch.mock.calls).toEqual([[{ type: 'activate', key: list.key }]]);
 });
 
 test('resizes the panel without rendering messages', async () => {
