@@ -1,5 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
+import { isHandoffSessionActive } from '@/core/session';
+import { notifyViewSessionReadonly } from '@/core/session/handoff-notices';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInboxPoolRefreshEvent } from '@/outreach/inbox-events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
@@ -87,6 +89,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
   }
 
   async function mark(body: Parameters<typeof markInboxMessagesRead>[0]): Promise<void> {
+    if (isHandoffSessionActive()) return notifyViewSessionReadonly();
     const response = await markInboxMessagesRead(body);
     if (response.error) showGlobalErrorNotice(response, { fallback: '标记已读失败' });
     await refresh();

@@ -7,6 +7,7 @@ import { getGlobalStorageManager } from '@/core/storage';
 import { OutreachProvider } from '@/outreach/store';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { STORAGE_KEYS } from '@/platform/storage-keys';
+import { Toast } from '@/platform/toast';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigation } from '@/routing/navigation';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
@@ -112,7 +113,8 @@ describe('system notifications', () => {
     expect(notify).not.toHaveBeenCalled();
   });
 
-  test('raises and marks nothing while another account is viewed', async () => {
+  test('raises and marks nothing while another account is viewed, but says so', async () => {
+    const toast = vi.spyOn(Toast, 'show');
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
     const session = { token: localStorage.getItem('sw.auth.access_token'), userId: 'viewed', expiresAt };
     sessionStorage.setItem('vostrel.view_session', JSON.stringify(session));
@@ -124,7 +126,7 @@ describe('system notifications', () => {
       </>,
     );
     fireEvent.click(await screen.findByText('全部标记为已读'));
-    await waitFor(() => expect(pollCount()).toBeGreaterThan(1));
+    await waitFor(() => expect(toast.mock.calls[0]?.[0].text1).toBe('会话只读，无法完成该操作'));
     expect(notify).not.toHaveBeenCalled();
     expect(service.requests.filter(({ method }) => method === 'POST')).toEqual([]);
   });
