@@ -121,7 +121,8 @@ export interface NoticeSlice {
 export interface VersionsSlice {
   versionList: AppVersionItem[];
   hasNewVersion: boolean;
-  refreshVersions(): Promise<void>;
+  /** Returns false if the versions could not be read. */
+  refreshVersions(): Promise<boolean>;
 }
 
 export interface PhoneSlice {

@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { getEnvVar } from '@/core/settings';
+import { LoadFailure } from '@/design/controls/loading';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { ContentCard } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -14,11 +15,16 @@ const keyOf = ({ id, version }: AppVersionItem): string => String(id ?? version)
 export function AboutTab({ open, onToggle }: { open: readonly string[]; onToggle: (key: string) => void }) {
   const releases = useNavigationContext((state) => state.versionList);
   const refreshVersions = useNavigationContext((state) => state.refreshVersions);
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
+  const read = useCallback(
+    async () => setState((await refreshVersions()) ? 'loaded' : 'failed'),
+    [refreshVersions],
+  );
   // They are read at the start, which may have failed.
-  const [isReading, setReading] = useState(releases.length === 0);
+  const isMissing = releases.length === 0;
   useEffect(() => {
-    if (isReading) void refreshVersions().finally(() => setReading(false));
-  }, [isReading, refreshVersions]);
+    if (isMissing) void read();
+  }, [isMissing, read]);
   return (
     <>
       <ContentCard>
@@ -34,7 +40,10 @@ export function AboutTab({ open, onToggle }: { open: readonly string[]; onToggle
         </div>
       </ContentCard>
       <ContentCard title="版本更新日志">
-        {releases.length ? null : <p className={styles.quiet}>{isReading ? '加载中...' : '暂无版本信息'}</p>}
+        {isMissing && state === 'failed' ? <LoadFailure text="版本信息加载失败" onRetry={read} /> : null}
+        {isMissing && state !== 'failed' ? (
+          <p className={styles.quiet}>{state === 'loading' ? '加载中...' : '暂无版本信息'}</p>
+        ) : null}
         {releases.map((release) => {
           const key = keyOf(release);
           const isOpen = open.includes(key);

@@ -5,6 +5,7 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
+import { AboutTab } from './AboutTab';
 import { avatarError } from './change-avatar';
 import { ProfileSettingsModal } from './ProfileSettingsModal';
 import { formatCacheSize } from './use-chat-cache';
@@ -112,4 +113,15 @@ test('measures and clears the chat cache', async () => {
   await screen.findByText('清除聊天缓存');
   await waitFor(() => expect(localStorage.getItem('sw.chat.chat_messages_7')).toBeNull());
   expect(screen.queryAllByRole('tab', { selected: true })).toEqual([]);
+});
+
+test('does not show versions that could not be read as missing', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
+  vi.spyOn(console, 'error').mockReturnValue();
+  const repair = service.faults.add({ path: '/app-version', status: 500 });
+  render(<AboutTab open={[]} onToggle={() => {}} />, { wrapper: ClientStores });
+  await screen.findByText('版本信息加载失败');
+  repair();
+  await userEvent.click(screen.getByRole('button', { name: '重试' }));
+  expect(await screen.findAllByText(/^版本 \d/)).not.toEqual([]);
 });

@@ -21,15 +21,17 @@ export const createVersionSlice: CreateSlice<VersionsSlice> = ({ set }) => ({
 
   async refreshVersions() {
     const application = getInstalledApp();
-    if (!application) return;
+    if (!application) return true;
     const response = await listVersions(application.platform);
     if (response.error !== undefined) {
-      // 404: there is no release yet.
-      if (response.status !== 404) console.error('Failed to fetch latest app versions:', response.error);
-      return;
+      // There is no release yet.
+      if (response.status === 404) return true;
+      console.error('Failed to fetch latest app versions:', response.error);
+      return false;
     }
     const versionList = response.data.items.toSorted((one, other) => (other.id ?? 0) - (one.id ?? 0));
     const newest = versionList[0]?.version ?? '';
     set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar(application.version, '')) > 0 });
+    return true;
   },
 });
