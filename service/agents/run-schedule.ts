@@ -29,16 +29,10 @@ const matchesField = (field: string, value: number): boolean =>
 export function wasDue(cron: string, from: number, to: number): boolean {
   const [minute = '', hour = '', dayOfMonth = '*', , weekdays = '*'] = cron.split(' ');
   const today = Math.floor((to + CHINA_OFFSET) / DAY) * DAY - CHINA_OFFSET;
-  for (let day = today; day > from - DAY; day -= DAY) {
-    const at = day + Number(hour) * HOUR + Number(minute) * MINUTE;
+  for (let at = today + Number(hour) * HOUR + Number(minute) * MINUTE; at > from; at -= DAY) {
     const date = new Date(at + CHINA_OFFSET);
-    if (
-      at > from &&
-      at <= to &&
-      matchesField(dayOfMonth, date.getUTCDate()) &&
-      matchesField(weekdays, date.getUTCDay())
-    )
-      return true;
+    const isRunDay = matchesField(dayOfMonth, date.getUTCDate()) && matchesField(weekdays, date.getUTCDay());
+    if (isRunDay && at <= to) return true;
   }
   return false;
 }
@@ -75,13 +69,10 @@ beforeEachRequest((world) => {
   const state = world.get(schedule);
   const now = world.clock.now();
   if (now - state.until < MINUTE) return;
-  for (const agent of world.get(agents))
-    if (
-      agent.agent_type === 'acquisition' &&
-      agent.schedule_enabled &&
-      wasDue(agent.schedule_cron, state.until, now)
-    )
-      startScheduledRun(world, agent);
+  for (const agent of world.get(agents)) {
+    const isOn = agent.agent_type === 'acquisition' && agent.schedule_enabled;
+    if (isOn && wasDue(agent.schedule_cron, state.until, now)) startScheduledRun(world, agent);
+  }
   state.until = now;
 });
 

@@ -46,14 +46,10 @@ export const findOr404 = <T extends { id: unknown }>(
 ): T => firstOr404(records, (record) => String(record.id) === String(id), text);
 
 export function remove<T>(records: T[], which: (record: T) => boolean): number {
-  let removed = 0;
-  for (let index = records.length - 1; index >= 0; index -= 1) {
-    if (which(records[index] as T)) {
-      records.splice(index, 1);
-      removed += 1;
-    }
-  }
-  return removed;
+  const { length } = records;
+  const kept = records.filter((record) => !which(record));
+  records.splice(0, length, ...kept);
+  return length - kept.length;
 }
 
 interface ResourceOptions<T> {

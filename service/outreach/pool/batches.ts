@@ -75,12 +75,10 @@ const isQueued = ({ item_status }: Item) => item_status === 'queued';
 beforeEachRequest((world) => {
   if (!world.has(batches)) return;
   for (const batch of world.get(batches))
-    for (const [index, item] of batch.items.entries())
-      if (
-        isQueued(item) &&
-        Date.parse(batch.started_at) + (index + 1) * TIME_PER_COMPANY <= world.clock.now()
-      )
-        processItem(world, batch, item);
+    for (const [index, item] of batch.items.entries()) {
+      const dueAt = Date.parse(batch.started_at) + (index + 1) * TIME_PER_COMPANY;
+      if (isQueued(item) && dueAt <= world.clock.now()) processItem(world, batch, item);
+    }
 });
 
 function toBody({ id, action, items }: Batch) {
