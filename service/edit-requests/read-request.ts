@@ -1,4 +1,5 @@
 import { rowsOf } from '../outreach/texts/sentence';
+import { asideIn } from './asides';
 import meanings from './meanings.txt?raw';
 
 /** Reads what a user asks to be changed in a text, such as a planned mail or a page of the knowledge base. */
@@ -43,11 +44,7 @@ const BEFORE_CONTENT =
 
 /** Parts of a request that ask for nothing by themselves. */
 const COURTESY =
-  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|称呼|记一下|记住|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|再?加[一几两]?(?:[句点条]|个问题)|其[他余]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|完全|不一样的?|换个?(?:名字|人)发?|加点|内容|一次|写好|给我|拆开|分开|太?(?:普通|一般|土|俗|干|细|平淡)了?)+$/;
-
-/** What users tell besides their wishes: "那句没加进去啊", "不是全部都有现货", "不想让他知道". */
-const REMARK =
-  /^(?!.*(?:别|不要|改成)).*(?:没|忘了?|漏了?)(?:有|给我)?[加写改放弄](?:进|上)?去?[呢了]*$|^(?:也|又)?不(?:是|想|能让)|(?:不对|错了)了?$|怎么(?:没|不|又|还)|没.{1,4}过的?$|^(?:他|她|对方|人家)是(?!.*[A-Z])|^(?:先[不别][说提]|我是说|为什么|免得|因为|怕|感觉|觉得)|不关心$|保密的?$|^(?:太|有点|显得)+(?:像|假|夸张|吹|浮|土|虚)|没用$|用不[上着]$/;
+  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|称呼|记一下|记住|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|再?加[一几两]?(?:[句点条]|个问题)|其[他余]|再|[说讲]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|完全|不一样的?|换个?(?:名字|人)发?|加点|内容|一次|写好|给我|拆开|分开|太?(?:普通|一般|土|俗|干|细|平淡)了?)+$/;
 
 /** Wishes in several clauses, and what says the same in one: an example, its pattern and the new words. */
 const MEANINGS = rowsOf(meanings).map(
@@ -105,7 +102,9 @@ export const partsOf = (text: string): string[] =>
       )
       .match(CLAUSE) ?? []
   )
-    .flatMap((clause) => clause.split(/并且|然后|同时|(?<![要得需])另外(?![收算加付])|顺便|(?<=？)(?=.)/))
+    .flatMap((clause) =>
+      clause.split(/并且|然后|同时|(?<![要得需])另外(?![收算加付])|(?<!可以|[能想])顺便|(?<=？)(?=.)/),
+    )
     .map((clause) =>
       clause
         .trim()
@@ -121,7 +120,7 @@ export function clausesOf(text: string): string[] {
       quoteEnglish(text.replaceAll(PARTICLES, '')),
     ),
   );
-  const wishes = clauses.filter((clause) => !COURTESY.test(clause) && !REMARK.test(clause));
+  const wishes = clauses.filter((clause) => !COURTESY.test(clause) && asideIn(clause) !== 'remark');
   return wishes.length ? wishes : clauses;
 }
 
@@ -149,6 +148,7 @@ export function replacementIn(text: string) {
 }
 /** Whether unquoted words describe the wish instead of being the new text: "更正式的语气". */
 export const isDescription = (words: string): boolean =>
+  !/^.{0,2}问/.test(words) &&
   /更|一点|一些|语气|风格|表格|形式|英文|中文|[德法西俄日]语|吸引|合适|[的点]$/.test(words);
 
 /** Replaces whole words and numbers; blanks may differ. */

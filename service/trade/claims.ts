@@ -125,6 +125,17 @@ export const polishNumbers = (text: string): string =>
     .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ');
 
+/** What the goods are or have, as something that the buyer can order. */
+const OFFERED: [words: RegExp, offered: string][] = [
+  [/(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/, ' can be '],
+  [/(?<=^Our \{goods\}) come with (.+) and (?=.+\.$)/, ' are available with $1 or '],
+  [/^We hold (?=.*certif)/, 'We can provide '],
+  [/^I will (?=send )/, 'I can '],
+];
+/** A question, or a condition without what depends on it: "插头英规还是欧规", "颜色没选好的话". */
+const NO_CLAIM =
+  /^(?!不管|无论).+还是(?!一样|[有按老原以可能会要得不没比最很那这在用])(?!.*(?:的|可以|行)$)|的话$/;
+
 /** A clause with a known wording, or with a similar one, as an English sentence. */
 function translateClaim(
   clause: string,
@@ -143,16 +154,14 @@ function translateClaim(
     // Another number would be lost, or stand in the wrong place.
     return english && countNumbers(english) === numbers.length ? { english, numbers } : [];
   });
-  if (!found) return undefined;
+  if (!found || (NO_CLAIM.test(clause) && !found.english.endsWith('?'))) return undefined;
   const { english, numbers } = found;
   const name = nameOfOwn({ goods, englishNames });
   let count = 0;
   // "可以激光刻字" is an offer, "激光刻字" describes the goods.
   const isOffer = /可(?![靠爱])|(?<![智节功性])能/.test(clause);
-  const sentence = addLimit(isPlural(name) ? english : inSingular(english), clause)
-    .replace(isOffer ? /(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/ : '', isOffer ? ' can be ' : '')
-    .replace(isOffer ? /^We hold (?=.*certif)/ : '', isOffer ? 'We can provide ' : '')
-    .replace(isOffer ? /^I will (?=send )/ : '', isOffer ? 'I can ' : '')
+  const offered = (isOffer ? OFFERED : []).reduce((text, [words, to]) => text.replace(words, to), english);
+  const sentence = addLimit(isPlural(name) ? offered : inSingular(offered), clause)
     .replaceAll(/#(\d?)/g, (_, at: string) => numberInEnglish(numbers[at ? Number(at) - 1 : count++] ?? ''))
     .replaceAll('{goods}', name)
     .replace(/^\p{Ll}/u, (first) => first.toUpperCase());
@@ -216,13 +225,15 @@ const INSIDE =
   /^问|\|(?:[瓶罐桶箱盒袋管板丝线网布杆架壳片]|头(?!层))|\d\||[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
 /** What claims hardly say alone: "三档" in "高度能调三档", "零下40度" in "零下40度不开裂". */
 const PART = /^零下|\|(?![防耐抗可能不带易无免]).{2}$/;
+/** How sentences begin whose subject the clause before may have named. */
+export const DEPENDENT = '(?:This|It|They|The goods) ';
 /** "手柄防滑" is a claim about a part, "可以机洗不褪色" are two claims. */
 function claimInParts(clause: string, trade: Named): string | undefined {
   const [goods, name] = [trade.goods[0], nameOfOwn(trade)];
   const subject = `Our ${name} `;
   for (let at = clause.length - 2; at > 1; at -= 1) {
     const [start, end] = [clause.slice(0, at), clause.slice(at)];
-    if (INSIDE.test(`${start}|${end}`)) continue;
+    if (INSIDE.test(`${start}|${end}`) || partNamed(end)) continue;
     const english = end.includes(start.slice(-2)) ? undefined : partNamed(start);
     const ofPart =
       english &&
@@ -234,7 +245,13 @@ function claimInParts(clause: string, trade: Named): string | undefined {
     const first = second && claimAsWhole(start, trade);
     if (first !== second && first?.startsWith(subject) && second!.startsWith(subject))
       return `${first.slice(0, -1)} and ${second!.slice(subject.length)}`.replace(REPEATED, ' $1$2');
-    if (first && start.length > 4 && end.length > 2 && !(first + second).match(`Yes, |${name}`))
+    // In "配件在欧洲一周内能到", the parts arrive, not the goods.
+    if (
+      first &&
+      start.length > 4 &&
+      end.length > 2 &&
+      !`${first} ${second}`.match(`Yes, |${name}|. The goods `)
+    )
       return `${first} ${second}`;
   }
   return undefined;

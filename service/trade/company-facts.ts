@@ -112,7 +112,9 @@ export const ownClauses = (text: string): string[] =>
       isAnswer = TELLS.test(clause) || (isAnswer && !wordingOf('asks').test(clause));
       isBuyers =
         !isAnswer &&
-        (wordingOf('buyer').test(clause) ||
+        // "最低 3600，要两台" is one offer.
+        ((wordingOf('buyer').test(clause) &&
+          (isBuyers || !index || !/^要[订买拿]?[\d一两二三四五十]/.test(clause))) ||
           // "客户说太短了，线也开了，回他……"
           (isBuyers && all.slice(index).some((one) => wordingOf('begins').test(one))) ||
           (isBuyers && wordingOf('goes on').test(clause) && !wordingOf('own').test(clause)));

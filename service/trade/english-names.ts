@@ -72,17 +72,33 @@ function pairsOf(name: string, english: string): { name: string; english: string
     : [];
 }
 
-/** The names in "缓冲托辊的英文是 impact idlers" and "我们做缓冲托辊，英文名 impact idlers". */
+/** "缓冲托辊的英文是 impact idlers", "以后产品的英文都写 impact idlers", "把“rollers”改成“impact idlers”" */
+const NAMING = new RegExp(
+  [
+    String.raw`(?:另外|还有|以后)*(\p{sc=Han}{2,10}?)?的?(?<!公司.?)(?:英文名?字?|品名|产品名)(?:不对|错了|应该|以后|(?:不要|别)[写用叫][a-z '-]+|[，,都就要\s])*(?:[是叫用]|[写改换]成?)?`,
+    String.raw`([a-z][a-z '-]+)[”"]?\s*(?:都|全部)?(?:[改换写]成|应该[叫写是])`,
+  ].join('|'),
+  'gu',
+);
+/** The names in these texts. Without Chinese words for the goods, `name` is their former English name, or '' for all that the user sells. */
 export const namesStatedIn = (texts: readonly string[]): Product[] =>
   texts.flatMap((text) =>
-    [
-      ...text.matchAll(
-        /(?:另外|还有)?(\p{sc=Han}{2,10}?)?的?(?<!公司.?)英文名?字?(?:应该)?(?:[是叫]|写成?)?[\s：:]*[“"]?([a-z][A-Za-z '-]+[a-z])/gu,
-      ),
-    ].flatMap(([, name = findStatedGoods(text)?.name, english = '']) =>
-      name ? { ...goodsByName(name), name, english } : [],
-    ),
+    Array.from(text.matchAll(NAMING), ({ 0: start, 1: words = '', 2: former, index }) => {
+      const [, english = ''] =
+        /^[\s：:]*[“"]?([a-z][A-Za-z '-]+[a-z])/.exec(text.slice(index + start.length)) ?? [];
+      const name = /产品|我们/.test(words) ? '' : words || (findStatedGoods(text)?.name ?? '');
+      return { ...goodsByName(''), name: former ?? name, english };
+    }).filter(({ english }) => english),
   );
+/** Finds out which of the user's goods are meant by names without Chinese words. */
+export const namesFor = (goods: Trade['goods'], named: readonly Product[]): Product[] =>
+  named.map((one) => {
+    const isCalled = ({ english }: Product) => english.toLowerCase() === one.name;
+    const own = goods.find(isCalled) ?? (one.name && !named.some(isCalled) ? one : goods[0]);
+    // A single name is that of the first goods.
+    const [first = ''] = / and |,/.test(one.english) ? [own.name] : itemsOf(own.name);
+    return { ...one, name: /\p{sc=Han}/u.test(one.name) ? one.name : first };
+  });
 
 /** Goods with the English name that the user has given them in `named`, if any. */
 export function withEnglishName(product: Product, named: readonly Product[]): Product {

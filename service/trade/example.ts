@@ -19,6 +19,8 @@ export interface Trade {
   statements: string[];
   /** What the user has said in chats that is none of these facts, in his own words. */
   notes?: string[];
+  /** What he wants to be left out of all mails, in his own words. */
+  unwanted?: string[];
   /** Paths of the pages from which these data were read. */
   sources: string[];
   /** Name under which mails are signed. */

@@ -85,7 +85,9 @@ const isEnglishName = (english: string): boolean => isLatin(english) && english.
  */
 export function englishName({ name, english }: Product, known: readonly Product[] = []): string {
   const [first = ''] = itemsOf(name);
-  const similar = known.filter((one) => isEnglishName(one.english) && first.endsWith(one.name));
+  const similar = known.filter(
+    (one) => isEnglishName(one.english) && (one.name === name || first.endsWith(one.name)),
+  );
   const same = similar.find((one) => one.name === name);
   const own = isEnglishName(english) ? english : undefined;
   const found = same?.english ?? own ?? similar[0]?.english ?? UNNAMED;
@@ -93,6 +95,18 @@ export function englishName({ name, english }: Product, known: readonly Product[
   const isProper = translateGoods(first)?.charAt(0) === found.charAt(0);
   return isProper ? found : found.replace(/^[A-Z](?=[a-z]+\b)|^E(?=-)/, (letter) => letter.toLowerCase());
 }
+/** All English names that goods have had, the current one first. */
+export const namesOf = (product: Product, known: readonly Product[]): string[] => [
+  ...new Set(
+    [...known, goodsByName(product.name)].reduce(
+      (names, { name, english }) =>
+        name === product.name && isEnglishName(english)
+          ? [...names, englishName({ ...product, english })]
+          : names,
+      [englishName(product, known)],
+    ),
+  ),
+];
 /** The English name of the user's goods. */
 export const nameOfOwn = ({ goods, englishNames }: Pick<Trade, 'goods' | 'englishNames'>): string =>
   englishName(goods[0], englishNames);

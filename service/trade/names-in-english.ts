@@ -26,13 +26,16 @@ export const FIRM = wordingOf('firm');
 
 /** "署名写 Lily Chen", "我叫 Lily Chen", "叫我Lily也行", "公司英文名叫 Bright Harbor". */
 const NAME =
-  /(?:(?:署名|落款|签名|我的(?:英文)?名字?)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|叫我|我是(?:[^，。,]*的|(?=\s*[A-Z][a-z]))|公司名?(?:叫|是)(?=\s*[A-Z])|(?:[司厂业]的?)?英文(?:(?:公司)?名|(?=\s*[A-Z])))[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
+  /(?:(?:署名|落款|签名|我的(?:英文)?名字?)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|叫我|我是(?:[^，。,]*的|(?=\s*[A-Z][a-z]))|(?<![家个户方他她们的]\s?)公司名?(?:叫|是)(?=\s*[A-Z])|(?:^|(?<=[，,\s]))公司(?=\s*[A-Z][^，。的]*Ltd\b)|(?:[司厂业]的?)?英文(?:(?:公司)?名|(?=\s*[A-Z])))[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
 /** "我叫陈雨桐，在金华……", "署名改成刘洋" */
 const CHINESE_NAME =
   /(?:(?:署名|落款|签名)[^，。,加]*(?:[改换]成|[写用叫是])|我叫(?!什么|啥)|我的名字是|(?<![^\s，,。])联系人|我是[^，。,]*(?:的|经理|销售|业务员|主管|总监))[\s：:]*(\p{sc=Han}{2,4})(?=[，,\s在是]|$)/u;
 /** "我姓孙", "叫我小李", "宏泰电缆的小周", but not "买轮胎的老外" and "中山的小厂" */
 const CALLED = /(?:我姓|[叫是的]我?[小老]|^(?=.总$))((?![外板店厂客公批户型品单企工作微])\p{sc=Han})/u;
 
+/** Without the names that a user tells of himself and his company, which are no customer's. */
+export const withoutOwnNames = (text: string): string =>
+  text.replaceAll(new RegExp(`${NAME.source}|${LATIN_NAME.source.slice(1, -1)}\\s*就?是我`, 'g'), '');
 /** The name with which a request signs mails. */
 export const nameSignedIn = (clause: string): string | undefined =>
   NAME.exec(clause)?.[1] ?? personInEnglish(CHINESE_NAME.exec(clause)?.[1] ?? '');

@@ -1,8 +1,9 @@
 import { commasForBlanks, CORRECTION, QUESTION } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
-import { wordingOf } from '../chat/scripts/wordings';
+import { says, wordingOf } from '../chat/scripts/wordings';
+import { UNWANTED } from '../outreach/texts/find-sentences';
 import { onlyKnown } from '../outreach/texts/sentence';
-import { amountsInFigures, partsOf, contentOf } from '../edit-requests/read-request';
+import { amountsInFigures, clausesOf, contentOf, partsOf } from '../edit-requests/read-request';
 import {
   CERTIFICATES,
   findCertificates,
@@ -99,7 +100,12 @@ export function readStatements(texts: readonly string[], general = texts) {
         TERMS.some((term) => term.test(clause) && statements.slice(0, at).some((one) => term.test(one)));
       subjects.add(subject);
       // "帮我列一下连锁店，前十大" asks for something.
-      return !isOld && !/帮我|给我|^前|^给.*[写发]|^英文|^最好/.test(clause);
+      return (
+        !isOld &&
+        !/帮我|给我|^前|^给.*[写发]|^英文|^最好|^(?:现在|今年)?(?:正在|在)?(?:想|寻?找|开[发拓]|拓展)/.test(
+          clause,
+        )
+      );
     }),
   );
   // "Simon Yu" and "Linyi Oakfield Flooring" need no more words in an introduction.
@@ -121,6 +127,10 @@ export function readStatements(texts: readonly string[], general = texts) {
     .flatMap((clause) => (contentOf(clause) === clause ? [] : contentOf(clause)));
   return {
     wished,
+    unwanted: texts
+      .filter((text) => says('for all mails', text))
+      .flatMap(clausesOf)
+      .filter((clause) => new RegExp(`${UNWANTED}|删|去掉|不要了?$`).test(clause)),
     notes: clauses
       .filter((clause) => isNote(clause, named))
       .flatMap((clause) => clause.split(/(?<=\p{sc=Han})\s+|\s+(?=\p{sc=Han})/u))

@@ -8,13 +8,14 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { countOf, positionOf } from '../../edit-requests/read-request';
 import { mails, withoutFuture } from '../../outreach/mails/mails';
 import { countMails, personalReplies } from '../../outreach/mails/status';
+import { revisionsFor } from '../../outreach/pool/revise-plan';
 import { quotedMailsIn, REPLY_HEADING } from '../../outreach/texts/quoted-mail';
 import { countryName, placeTest } from '../../prospects/markets';
 import { namesFor, translateMail } from '../../outreach/texts/translate';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { companyNamedIn } from '../../prospects/topic';
-import { readEnglishQuestion } from '../../trade/english-names';
+import { COMPANY as COMPANY_NAME, readEnglishQuestion, SENDER } from '../../trade/english-names';
 import { RECEIVED_MAIL, TELLS, withStatedFacts } from '../../trade/company-facts';
 import { isLatin } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
@@ -24,7 +25,7 @@ import { isChoice, meaningsOf } from '../scripts/choose';
 import { isReadyMail, isRemark } from '../scripts/answer-question';
 import { readFormOfMail } from '../scripts/ready-mail';
 import { readFollowUp } from '../scripts/follow-up';
-import { INTRODUCTION, QUESTION } from '../scripts/evidence';
+import { INTRODUCTION, QUESTION, tellsNames } from '../scripts/evidence';
 import { countNames, sortByImports } from '../scripts/company';
 import { ASK_FOR_GOODS, marketsIn } from '../scripts/search';
 import type { ScriptInput } from '../scripts/script';
@@ -103,10 +104,11 @@ function companiesNamedIn(text: string, companies: readonly ProspectCompany[]): 
 }
 
 /** Blanks beside Chinese words, but not those between English ones or in "改成 50 kg" and "单号 4471". */
-const BLANKS = /(?<=\p{sc=Han})(?<![成为写用上是叫加名给]) +(?!\d)|(?<!\d) +(?=\p{sc=Han})/gu;
+const BLANKS =
+  /(?<=\p{sc=Han})(?<![成为写用上是叫加名给]) +(?!\d)|(?<!\d) +(?=\p{sc=Han})|(?<=\d) +(?=但|不过|怎么|我们|[他她]|客户|[还也都]|包|保|质保|交[货期]|样品|定金|付|起订|可以|能|要|有|不)/gu;
 /** Some users type blanks in place of commas. Others type them beside English words: "付款要 OA 60天，我们不做". */
 const withCommas = (text: string): string =>
-  !/[，。,]/.test(text) && text.split(BLANKS).every((part) => /\p{sc=Han}.{3}|.{3}\p{sc=Han}/u.test(part))
+  !/[，。,]/.test(text) && text.split(BLANKS).every((part) => /\p{sc=Han}.{2}|.{2}\p{sc=Han}/u.test(part))
     ? text.replaceAll(BLANKS, '，')
     : text.replaceAll(/(?<=\p{sc=Han}) +(?=\p{sc=Han})/gu, '，');
 
@@ -121,6 +123,7 @@ function replyCompletedBy(typed: string, past: readonly StoredMessage[]): string
   const [meaning = ''] = understand(text).meanings;
   const isOther =
     isRemark(meaning) || /^(?:reply|plan)$/.test(meaning) ? !says('terms', text) : isWish(meaning);
+  if (tellsNames(typed)) return [];
   // The assistant has just asked for the answers in a form.
   const isAsked = past
     .at(-1)
@@ -175,6 +178,12 @@ export function scriptInput(
   const answersSearch =
     (lastAnswer?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces) ||
     (marketsIn(firstChoice(lastAnswer)).length > 0 && marketsIn(question?.message ?? '').length > 0);
+  // The assistant has asked for names before it writes a mail.
+  const form = lastAnswer?.interrupts?.find((one) =>
+    one?.questions?.some(({ id }) => id === SENDER || id === COMPANY_NAME),
+  );
+  const isNamed = !form?.resume_value && tellsNames(question?.message ?? '');
+  const work = isNamed ? readEnglishQuestion(form?.approval_id)?.work : undefined;
   const enquiryAt = completed.length
     ? past.findLastIndex(({ message }) => message === completed.at(-1))
     : past.length;
@@ -186,7 +195,7 @@ export function scriptInput(
     (completed.length && !TELLS.test(question!.message.split(/[，。；]/)[0]!) ? '回复：' : '') +
       (question?.message ?? ''),
     ...completed,
-    ...earlier.slice(0, Number(answersSearch)),
+    ...earlier.slice(0, Number(answersSearch || work !== undefined)),
   ].map(withCommas);
   const typed = said.join('，');
   const isThere = placeTest(typed);
@@ -293,11 +302,12 @@ export function scriptInput(
         .flatMap(({ interrupts = [] }) => interrupts.flatMap((one) => one?.resume_value ?? []))
         .flatMap((answer) => (answer.type === 'ask_user_batch' ? Object.entries(enteredIn(answer)) : [])),
     ),
-    completes: answersSearch ? 'buyers' : completed.length ? 'reply' : undefined,
+    completes: answersSearch ? 'buyers' : completed.length ? 'reply' : work,
     offered: lastAnswer?.interrupts?.find(
       (one) => !one?.resume_value && one?.options?.[0]?.value === 'buyers',
     ),
     followsReply: Boolean(past.at(-1)?.message.startsWith(REPLY_HEADING)),
+    revisePlans: (request) => revisionsFor(world, request),
     translate: (mail) => translateMail(mail, namesFor(world, chat.user_id)),
     findCompany: (name) =>
       mine.find(({ display_name }) => display_name === name) ??

@@ -29,7 +29,7 @@ import { failingAnswer, longAnswer, withdrawnAnswer } from './rare-answers';
 import { readFormOfMail } from './ready-mail';
 import { countIn, marketsIn } from './search';
 import type { AnsweredInput, AnswerScript, ScriptInput } from './script';
-import { asksForMail, INTRODUCTION, QUESTION } from './evidence';
+import { asksForMail, INTRODUCTION, QUESTION, tellsNames } from './evidence';
 import { FOUND_COMPANIES, isTopic, OWN_DATA, understand } from './understand';
 import { says, wordingOf } from './wordings';
 
@@ -184,9 +184,12 @@ function answerBeside(reply: Reply, input: ScriptInput, work: WorkName, open?: C
     (one, other) => understand(other).score - understand(one).score,
   );
   const { meanings, isGuess } = understand(text);
-  if (!again.question || again.question.message !== open?.message || !isTopic(meanings[0]) || isGuess)
-    return false;
-  answerQuestion(meanings[0]!)(reply, { ...input, text });
+  const isAside = tellsNames(said) || (isTopic(meanings[0]) && !isGuess);
+  if (!again.question || again.question.message !== open?.message || !isAside) return false;
+  answerQuestion(tellsNames(said) ? INTRODUCTION : meanings[0]!)(reply, {
+    ...input,
+    text: tellsNames(said) ? said : text,
+  });
   reply.ask(again.question);
   return true;
 }

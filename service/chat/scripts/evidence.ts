@@ -6,7 +6,7 @@ export const QUESTION = wordingOf('question');
 /** "不对，是 300 台" */
 export const CORRECTION = wordingOf('correction');
 const BLANKS = new RegExp(
-  String.raw`(?<=\p{sc=Han})(?:\s+(?=\p{sc=Han}|\d+\p{sc=Han}{1,2}(?:起|工人))|(?<![有过到办])\s+(?=${CERTIFICATES.source}))|\s+(?=[有可想找帮])`,
+  String.raw`(?<=\p{sc=Han})(?:\s+(?=\p{sc=Han}|\d+\p{sc=Han}{1,2}(?:起|工人))|(?<![有过到办])\s+(?=${CERTIFICATES.source}))|\s+(?=[有可想找帮]|公司\s*[A-Z])`,
   'giu',
 );
 /** Puts commas for the blanks between clauses: "做饮水机 有CE认证". Headings get a colon: "联系人 林国强". */
@@ -15,12 +15,14 @@ export const commasForBlanks = (text: string): string =>
     .replaceAll(/(?<=(?:^|[\s，,])(?:公司|厂名|产品|主营|联系人|地址))\s+(?=\p{sc=Han})/gu, '：')
     .replaceAll(BLANKS, '，');
 export const clausesIn = (text: string): string[] =>
-  text.match(/[^，。；：！,;:!\s][^，。；：！,;:!\n]+/g) ?? [];
+  text.match(/[^，。；：！,;:!\s](?:, ?(?:Ltd|Inc)\b|[^，。；：！,;:!\n])+/g) ?? [];
 
-/** "起订量改成500", "署名用 Sofia Li" */
+/** "署名用 Sofia Li，公司英文名是 Bright Harbor Co., Ltd." */
+export const tellsNames = (text: string): boolean =>
+  clausesIn(text).every(namesPerson) && !QUESTION.test(text);
+/** "起订量改成500" */
 const tellsTerms = (text: string): boolean =>
-  (says('own term', text) || CORRECTION.test(text) || clausesIn(text).every(namesPerson)) &&
-  !QUESTION.test(text);
+  tellsNames(text) || ((says('own term', text) || CORRECTION.test(text)) && !QUESTION.test(text));
 /** "做电子门锁的", "304不锈钢，壁厚1.2毫米，300台起订" */
 function tellsFacts(text: string): boolean {
   const clauses = clausesIn(text);

@@ -1,3 +1,4 @@
+import { asideIn } from '../../edit-requests/asides';
 import { contentOf, partsOf } from '../../edit-requests/read-request';
 import { readOffer } from '../../outreach/texts/offers';
 import { goodsFor } from '../../outreach/texts/prices';
@@ -66,6 +67,7 @@ function piecesOf(text: string, known: string) {
     return rest === piece ? piece : trim(rest);
   };
   return partsOf(text).flatMap((clause) => {
+    if (asideIn(clause.replaceAll(CUT, '')) === 'sender') return [];
     const isWhole = !clause.includes(CUT);
     return clause.split(CUT).flatMap((part) => {
       const name = trim(part);
@@ -121,5 +123,9 @@ export function writeLetter(
   const used = gaps.filter((gap) => !found[gap] || gapsIn(letter).includes(gap));
   return used.length < gaps.length
     ? writeLetter(entry, request, trade, typed, used)
-    : { letter, facts: all, unknown: said.flatMap(({ clause, english }) => (english ? [] : clause)) };
+    : {
+        letter,
+        facts: all,
+        unknown: said.flatMap(({ clause, english }) => (english || asideIn(clause) ? [] : clause)),
+      };
 }

@@ -4,30 +4,19 @@ import type { MailDraft } from '../../outreach/texts/mail-edit';
 import { partNamedIn, readMail } from '../../outreach/texts/mail-paragraphs';
 import { CANCELLED, MAILS, numbersNamedIn, OTHERS } from '../../outreach/texts/mails-named';
 import { quoteMail } from '../../outreach/texts/quoted-mail';
+import { namesStatedIn } from '../../trade/english-names';
 import { nameOfOwn } from '../../trade/goods';
 import type { AnswerScript, ScriptInput } from './script';
 import { says } from './wordings';
 
-/** Says a request in the words that `editMailBy` knows. `goods` is their English name in the mail. */
-const rephrase = (clause: string, goods: string): string =>
-  clause
-    .replaceAll(MAILS, '')
-    .replace(/我的(?:英文)?名字?(?=[写改换用是叫])/, '署名')
-    // "粉条的英文应该写 …"
-    .replace(
-      /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/,
-      `${goods}改成`,
-    );
-
 /** The parts of a request, each with the mails that it is about: "第一封短一点，标题也换掉". */
-function requestsIn({ text, trade, lastMails }: ScriptInput) {
-  const goods = nameOfOwn(trade);
+function requestsIn({ text, lastMails }: ScriptInput) {
   const all = lastMails.map((_, at) => at + 1);
   let numbers = all;
   return clausesOf(text).map((clause) => {
     numbers = numbersNamedIn(clause, all) ?? numbers;
     const mails = lastMails.filter((_, at) => numbers.includes(at + 1) !== OTHERS.test(clause));
-    return { mails, clause: rephrase(clause, goods) };
+    return { mails, clause: clause.replaceAll(MAILS, '') };
   });
 }
 
@@ -37,13 +26,27 @@ const quoteAll = (mails: readonly MailDraft[]) => mails.map(quoteMail).join('\n\
 export const changeMail: AnswerScript = (reply, input) => {
   const { lastMails, earlierMails, wishes, trade, translate = String } = input;
   reply.step('查看邮件').endSteps();
+  const isForAll = says('for all mails', input.text);
+  // A name of the goods is right or wrong in every mail.
+  const general = clausesOf(input.text).filter(
+    (clause) => isForAll || namesStatedIn([clause]).some(({ english }) => english === nameOfOwn(trade)),
+  );
+  const revisions =
+    (general.length && input.revisePlans?.({ ...input, text: general.join('，'), lastMails: [] })) || [];
+  if (revisions.length) reply.applyOutcome({ revisions });
+  const planned = [
+    revisions.length ? `待发送的触达邮件也改了，一共 ${revisions.length} 家公司` : '',
+    isForAll ? '以后写的触达邮件都照这个来' : '',
+  ].filter(Boolean);
   if (!lastMails.length) {
     reply.say(
-      '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
+      planned.length
+        ? `${planned.join('；')}。`
+        : '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
     );
     return {};
   }
-  if (/中文|意思/.test(input.text)) {
+  if (says('in Chinese', input.text)) {
     const named = partNamedIn(input.text, readMail(lastMails[0]!.full_text).body);
     reply.say(translate(named?.join(' ') ?? quoteAll(lastMails).replaceAll(/^> ?/gm, '')));
     return {};
@@ -58,7 +61,7 @@ export const changeMail: AnswerScript = (reply, input) => {
     const isDropped = lastMails.length > 1 && clauses.some((clause) => CANCELLED.test(clause));
     return isDropped ? [] : { before: mail, ...editMailBy(mail, clauses, { trade, wishes, translate }) };
   });
-  const notes = edits.flatMap((edit) => edit.notes);
+  const notes = [...edits.flatMap((edit) => edit.notes), ...planned];
   const isUnchanged = edits.length === lastMails.length && edits.every(({ mail, before }) => mail === before);
   reply.say(
     [

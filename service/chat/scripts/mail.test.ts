@@ -10,6 +10,20 @@ import type { ProspectCompany } from '../../prospects/records';
 import { tradeOf } from '../../trade/trade';
 
 const { user_id } = ACCOUNTS.unlimited;
+const sources = import.meta.glob<string>(
+  ['./*mail*.ts', './reply.ts', '../../outreach/texts/*.ts', '!**/*.test.ts'],
+  {
+    eager: true,
+    query: '?raw',
+    import: 'default',
+  },
+);
+/** What the assistant tells users to say about mails: "别提认证" in "例如“别提认证”". */
+const SUGGESTED = new Set(
+  Object.values(sources).flatMap((text) =>
+    Array.from(text.matchAll(/(?:说|例如|行：)“((?:[^“”…]|“[^“”]*”)+)”/g), ([, words]) => words!),
+  ),
+);
 const firstName = ({ key_contact }: ProspectCompany) => key_contact[0]!.name.split(' ')[0];
 
 /** A chat in which a factory has introduced itself and had buyers found. */
@@ -87,7 +101,7 @@ test('a reply answers what the buyer asked, and takes the terms that follow', as
   const offer = await say('USD 85 FOB Ningbo per 摇蜜机, 30 days, 样品免费，样品运费到付');
   expect(offer).toContain(`> Hi ${firstName(other)},`);
   expect(offer).toContain(
-    'Thank you for your email. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
+    'We can send you samples. Our price for honey extractors is USD 85 each, FOB Ningbo. Our lead time is 30 days. Samples are free of charge. You only pay the freight for samples.\n',
   );
   expect(await say('起订量 50 台，85美金一台')).toMatch(/minimum order is 50 units/);
   const lines = offer.match(/(?<=^> ).+/gm)!.join('\n');
@@ -128,4 +142,69 @@ test('the user writes once in English what has no translation, and no mail lacks
   );
   await say('再加一句：三月去华沙看他');
   expect(await translate('')).toContain('没有做');
+});
+
+test('the assistant carries out what it suggests itself', async () => {
+  const { say, one } = await chatWithBuyers();
+  expect(SUGGESTED.size).toBeGreaterThan(9);
+  for (const words of SUGGESTED) {
+    await say(`给 ${one.display_name} 写一封开发信`);
+    const answer = await say(words.replace('某某公司', ` ${one.display_name} `));
+    expect(answer, words).toMatch(/^(?:改好了|可以直接使用|可以这样回复|\*\*Subject:\*\* 关于)/);
+    expect(answer, words).not.toMatch(/没有[做改写]/);
+  }
+});
+
+test("the names for a signature are the user's in any message, also while something else is asked", async () => {
+  const names = '署名用 Grace Ma，公司英文名是 Jinhua Maple Tools Co., Ltd.';
+  const signed = '> Grace Ma\n> Jinhua Maple Tools Co., Ltd.';
+  const { say, one } = await chatWithBuyers();
+  const [called] = one.display_name.split(' ');
+  expect(await say(`${names} 给 ${called} 的 ${firstName(one)} 写第一封开发信：样品免费`)).toMatch(
+    new RegExp(`> Hi ${firstName(one)},[^]*${one.display_name} buys[^]*${signed}`),
+  );
+  expect(await say('信是写给他们经理的，Grace Ma是我自己')).not.toContain('Hi Grace');
+  const service = createService({ clock: frozenClock() });
+  const ask = requestAs(service, 'newcomer');
+  const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
+  const send = async (body: object) => {
+    service.clock.advance(MINUTE);
+    await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
+    return (await (await ask('GET', `/chats/${id}/messages`)).json()).data.at(-1);
+  };
+  const offer = await send({ message: '我们做锁具，找德国的进口商' });
+  const resume_value = { type: 'text_input', value: names, approval_id: null };
+  expect((await send({ message_id: offer.id, resume_value })).message).toContain('Grace Ma');
+  expect((await send({ message: '给 Nordwind Handels GmbH 写一封开发信' })).message).toContain(signed);
+});
+
+test('only what is for the buyer stands in a mail, and nothing that the user has not said', async () => {
+  const { world, say, one } = await chatWithBuyers();
+  const mail = await say(
+    `给 ${one.display_name} 写封开发信，发给他们采购的，他还没买过，写好给我看看：配件在欧洲一周内能到，插头英规还是欧规，摇蜜机木头和不锈钢的都可以配`,
+  );
+  expect(mail).toContain('没有写进去：“配件在欧洲一周内能到”、“插头英规还是欧规”');
+  expect(mail).not.toMatch(/goods can reach|expand our business|We export/);
+  await say('产品英文不对，应该是honey spinners');
+  const planned = () =>
+    writeSteps({ id: 1 }, world.get(agents)[0]!, one, world.clock.now(), tradeOf(world, user_id)).map(
+      ({ subject, full_text }) => subject + full_text,
+    );
+  expect(planned().join()).toMatch(/honey spinners/);
+  expect(planned().join()).not.toMatch(/honey extractors/);
+  expect(planned()[0]).toContain('CE');
+  await say('以后触达的邮件里别提CE');
+  expect(planned()[0]).not.toContain('CE');
+});
+
+test('a reply keeps what it says when the user adds to it or corrects a sentence', async () => {
+  const { say, translate, one } = await chatWithBuyers();
+  await say(
+    `${firstName(one)}回信了：\nHi Yutong,\nCould you quote your best price for 20 units, and what is the wall thickness? What if one breaks?\nKind regards,\nJan`,
+  );
+  const first = await translate('85美元一台 FOB宁波', '不低于2毫米', '保修一年');
+  expect(first).toMatch(/USD 85 per unit, FOB Ningbo\..* at least 2 mm\..*one-year warranty/);
+  expect(first).not.toContain('sorry');
+  expect(await say('再加上：样品免费，运费他们付，起订20台')).toMatch(/USD 85.*at least 2 mm\..* 20 units/);
+  expect(await say('起订那句不对，我的意思是起订30台')).toMatch(/USD 85.*minimum order is 30 units\.\n/);
 });

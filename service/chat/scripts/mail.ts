@@ -29,7 +29,8 @@ function writeMailTo(input: ScriptInput, at = 0) {
   const goods = englishName(offer.product, trade.englishNames);
   const isReminder = REMINDER.test(input.lastMails.length ? text : text.replace('再写一封', ''));
   // "给第二家也写一封"
-  const earlier = !isReminder && /也|同样|一样|照/.test(text) ? (input.wishes ?? '').split('\n') : [];
+  const earlier =
+    !isReminder && /也|同样|一样|照|是[写发]?给/.test(text) ? (input.wishes ?? '').split('\n') : [];
   const requests = [text, ...earlier.filter((one) => /开发信|[写来发].*(?:[封信]|邮件)/.test(one))];
   const wishes = readWishes([...new Set(requests.flatMap(contentsOf))], trade);
   // What he has said in favour of his goods before, too.

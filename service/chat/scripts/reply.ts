@@ -1,7 +1,9 @@
 import { answerQuestions, answerWith, questionsIn } from '../../outreach/texts/buyer-questions';
 import { askForNames, missingInSignature, signatureOf } from '../../outreach/texts/facts';
-import { REPLY_HEADING } from '../../outreach/texts/quoted-mail';
+import { quoteMail, REPLY_HEADING } from '../../outreach/texts/quoted-mail';
+import { editMailBy } from '../../outreach/texts/edit-mail';
 import type { MailDraft } from '../../outreach/texts/mail-edit';
+import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
 import { openingFor } from '../../outreach/texts/replies';
 import { describeUnknown } from '../../outreach/texts/wishes';
 import { isPlural } from '../../trade/agreement';
@@ -78,9 +80,12 @@ export const replyMail: AnswerScript = (reply, input) => {
   const enquiry =
     pasted || (told.length || !received || input.hasAnswered?.(received.person) ? '' : received.text);
   const questions = told.length ? told : questionsIn(enquiry, trade);
-  const said = answerQuestions(questions, text, trade);
-  const later = said.open.map((question) =>
-    answerWith(input.told?.[questionFor(question.chinese)] ?? '', question, trade),
+  // What the user adds to a reply changes nothing else in it.
+  const shown = input.completes && input.followsReply ? input.lastMails.at(-1) : undefined;
+  const said = answerQuestions(questions, shown ? input.requests[0]! : text, trade);
+  const typedFor = ({ chinese }: (typeof questions)[number]) => input.told?.[questionFor(chinese)] ?? '';
+  const later = (shown ? [] : [...said.open, ...said.unclear.filter(typedFor)]).map((question) =>
+    answerWith(typedFor(question), question, trade),
   );
   const sentences = [said, ...later]
     .flatMap((one) => one.sentences)
@@ -112,16 +117,27 @@ export const replyMail: AnswerScript = (reply, input) => {
   const body = [opening, ...new Set(sentences.filter((one) => !isRepeated(one)))].map((one, at, all) =>
     all[at - 1]?.startsWith(subject) ? one.replace(subject, isPlural(goods) ? 'They ' : 'It ') : one,
   );
+  const person = personToGreet(about, pasted, enquiry && !pasted ? received!.person : '');
   const mail = [
-    `Hi ${personToGreet(about, pasted, enquiry && !pasted ? received!.person : '')},`,
+    `Hi ${person},`,
     [...body, ...open.slice(0, 1).map(() => LATER)].join(' '),
     'Please let me know if there is anything else.',
     `Best regards,\n${signatureOf(trade)}`,
   ];
-  const quoted = mail.join('\n\n').replaceAll(/^/gm, '> ');
+  const draft = { subject: '', full_text: mail.map((one) => paragraphOf(one).html).join('') };
+  const before = shown?.full_text
+    .replace(/(?<=^<p>Hi ).+?(?=,)/, person)
+    .replace(answerQuestions(questions, text, trade).open.length ? '' : ` ${LATER}`, '');
+  const edited = before
+    ? editMailBy(
+        { subject: '', full_text: before },
+        said.said.map((one) => `加上：${one}`),
+        { trade, translate: String },
+      ).mail
+    : draft;
   const parts = [
     REPLY_HEADING,
-    quoted,
+    quoteMail(edited),
     describeUnknown(unknown),
     '发送前请核对价格和交期。',
     ...askForNames(input.trade),

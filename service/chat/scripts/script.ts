@@ -1,5 +1,6 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { AgentSearch } from '../../agents/search-of-agent';
+import type { PlanRevision } from '../../outreach/records';
 import type { MailDraft } from '../../outreach/texts/mail-edit';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
@@ -37,11 +38,13 @@ export interface ScriptInput {
   /** The same in the forms about the buyer's mail that the text answers. */
   told?: Readonly<Record<string, string>>;
   /** The text completes the request before it: "USD 85 FOB 宁波，30 天" for a reply, "我们做锁具" for a search. */
-  completes?: 'reply' | 'buyers' | undefined;
+  completes?: string | undefined;
   /** The open offer to find buyers of the last answer. */
   offered?: ChatInterrupt | null | undefined;
   /** The last answer was a reply to a buyer. */
   followsReply?: boolean;
+  /** The changes to all planned mails that a request asks for. */
+  revisePlans?(input: ScriptInput): PlanRevision[];
   /** Translates a mail into Chinese. */
   translate?(mail: string): string;
   /** The same name gets the same id each time. */

@@ -219,6 +219,17 @@ function readChanges(member: PoolMember, input: ScriptInput, trade: Trade) {
   return { changes, list: list.join('\n'), quotes, untranslated: [...unknown] };
 }
 
+/** The changes to all planned mails of a user that a request in another chat asks for. */
+export const revisionsFor = (world: World, input: ScriptInput): PlanRevision[] =>
+  world.get(members).flatMap((member) => {
+    const isOwn = agentOfMember(world, member)?.user_id === input.user_id;
+    const { changes } =
+      isOwn && editableSteps(member, input).length
+        ? readChanges(member, input, input.trade)
+        : { changes: [] };
+    return changes.length ? { mission: `mission ${member.id}`, changes } : [];
+  });
+
 /** "每家公司的邮件都", "其他客户也". */
 const COMPANIES =
   /[给把]?(?:每一?家(?:公司|客户)?|(?:所有|全部|各个?|(其[他余]))的?(?:公司|客户|买家))的?(?:邮件|信|计划)?里?[也都]*[：:，,]?/;

@@ -1,5 +1,6 @@
+import { asideIn } from '../../edit-requests/asides';
 import { amountsInFigures, clausesOf } from '../../edit-requests/read-request';
-import { claimInEnglish, insideSentence, readClaims, typedFor } from '../../trade/claims';
+import { claimInEnglish, insideSentence, polishNumbers, readClaims, typedFor } from '../../trade/claims';
 import { ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
 import { isPlural } from '../../trade/agreement';
 import { LAMPS, type Trade } from '../../trade/example';
@@ -38,7 +39,7 @@ export const QUESTION_NAMES: readonly Sentence[] = QUESTIONS.map(({ english, chi
 ]);
 
 /** The questions that a sentence contains. */
-function namedIn(sentence: string): Question[] {
+export function namedIn(sentence: string): Question[] {
   let rest = sentence;
   return QUESTIONS.filter(({ words }) => {
     const isNamed = words.test(rest);
@@ -157,6 +158,10 @@ const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...questio
     !isDecision(clause)) ||
   words?.test(clause) ||
   words?.test(english) ||
+  // "起订20台" is no price for 20 units.
+  (!(words && namedIn(clause).length) && hasWordsOf(clause, english, asked));
+/** Whether the user's words have some of a question. */
+const hasWordsOf = (clause: string, english: string, asked: string): boolean =>
   // "The lids cost" answers "Are the lids included?"
   english.match(TELLING_WORDS)?.some((word) => asked.includes(word)) ||
   latinWordsIn(asked).some((word) => clause.includes(word)) ||
@@ -241,7 +246,9 @@ export const answersIn = (text: string): string[] =>
           /(?<=\d)(?=要\S{2,9}以上)|(?<=^(?:他们?|客户)?(?:如果|要是|只要).{2,12}|的话)(?=我们?也?(?:可以|能|就|给)|(?<=[认付定].{1,8})\d|(?<!我们?|也|可以|能|就)(?:可以|能|就|给|先))|(?<=可以|没问题|能|行)(?:但是?|不过)|(?<=..)(?=所以)/,
         ),
     )
-    .filter((clause) => /[\p{L}\d]/u.test(clause));
+    .filter(
+      (clause) => /[\p{L}\d]/u.test(clause) && (isDecision(clause) || hasEnglish(clause) || !asideIn(clause)),
+    );
 
 /** Whether the user's own words answer a buyer: "客户问能不能贴牌，可以". */
 export const tellsBuyer = (text: string): boolean =>
@@ -266,10 +273,13 @@ const startOfValue = ({ english, asked = '' }: Question): string =>
 /** "断裂强度是3吨" after "What is the breaking load?" */
 function valueFor(clause: string, question: Question): string | undefined {
   // "蓝牙款的5美金" is the price of some goods only.
-  const [, value = ''] = /^(?:\p{sc=Han}{2,6}?(?<!的)[是有在]?)?(\d(?!.*(?:美|刀)).*)$/u.exec(clause) ?? [];
+  const [, value = ''] =
+    /^(?:(?:(?!不[超高低少大小]|[最至][多少高低]|[低小]于)\p{sc=Han}){2,6}?(?<!的)[是有在]?)?((?:不[超高低少大小]\S|[最至]\S|[低小]于)?\d(?!.*(?:美|刀)).*)$/u.exec(
+      clause,
+    ) ?? [];
   const english = value && namesIn(value.toLowerCase())(['{value}'], [])?.['value'];
   const beginning = startOfValue(question);
-  return english && beginning ? `${beginning}${english}.` : undefined;
+  return english && beginning ? polishNumbers(`${beginning}${english}.`) : undefined;
 }
 
 /** Answers a buyer with what the user says, and his other questions with what the profile has. */
@@ -309,15 +319,20 @@ export function answerQuestions(questions: readonly Question[], text: string, tr
     .filter((question) => !topics.flat().includes(question))
     .map((question) => ({ about: [question], english: factFor(question, trade, own) }));
   const sentences = [...answers, ...facts].filter(({ english }) => english);
-  const isOpen = (question: Question) => !sentences.some(({ about }) => about.includes(question));
+  const open = questions.filter((question) => !sentences.some(({ about }) => about.includes(question)));
+  // What the user says may answer any question that has no name.
+  const isCertain = ({ words }: Question) => words || answers.every(({ about }) => about.length);
   return {
     sentences: [...new Set(sentences.map(({ english = '' }) => english))],
+    /** Those that are not from his profile. */
+    said: answers.flatMap(({ english }) => english ?? []),
     /** What the user says, but has no English yet. */
     unknown: answers.flatMap(({ clause, english }) =>
       english || (sentences.length && isDecision(clause)) ? [] : clause,
     ),
-    /** Questions that are certainly open: what the user says may answer any question that it does not name. */
-    open: answers.every(({ about }) => about.length) ? questions.filter(isOpen) : [],
+    /** Questions that are certainly open, and others that may be. */
+    open: open.filter(isCertain),
+    unclear: open.filter((question) => !isCertain(question)),
   };
 }
 
@@ -331,5 +346,5 @@ export function answerWith(words: string, question: Question, trade: Trade) {
     .split(/(?<=[.?!])\s+|;\s*/)
     .filter(Boolean)
     .map((one, at) => sentenceOf(one, trade, at ? '' : beginning));
-  return { sentences: decided ? [decided, ...sentences] : sentences, unknown: [], open: [] };
+  return { sentences: decided ? [decided, ...sentences] : sentences, unknown: [], open: [], unclear: [] };
 }

@@ -1,3 +1,4 @@
+import { asideIn } from '../../edit-requests/asides';
 import {
   beginningOf,
   clausesOf,
@@ -6,12 +7,13 @@ import {
   isDescription,
   positionOf,
   replacementIn,
+  replaceWords,
 } from '../../edit-requests/read-request';
 import { CLAIM_SENTENCES, claimInEnglish, readClaims, typedFor } from '../../trade/claims';
 import { isPlural } from '../../trade/agreement';
 import type { Trade } from '../../trade/example';
 import { findCertificates } from '../../trade/company-facts';
-import { englishName, nameOfOwn } from '../../trade/goods';
+import { nameOfOwn, namesOf } from '../../trade/goods';
 import { sentenceOf } from '../../trade/typed-english';
 import { changeSignature, isPostscript } from './change-signature';
 import { factIn, FACTS, includesFact, saidAbout, sameAs, statedIn, termsIn, type Fact } from './facts';
@@ -33,10 +35,11 @@ import tones from './tones.txt?raw';
 import { onlyEnglish, OURSELVES } from './wishes';
 import { POLITE_SENTENCES, reword, TONES } from './wordings';
 
-/** "质保三年" for "质保改成三年" and "一年质保改成三年". */
+/** "质保三年" for "质保改成三年", "一年质保改成三年" and "质保那句改成质保三年". */
 const newContent = (request: string): string => {
   const { from, to } = replacementIn(request) ?? { from: '', to: request };
-  return from.replace(/[\d一二两三四五六七八九十]+\s*\p{sc=Han}/u, '') + to;
+  const subject = from.replace(/[\d一二两三四五六七八九十]+\s*\p{sc=Han}|[这那]句话?$/u, '');
+  return to.startsWith(subject) ? to : subject + to;
 };
 
 /** "把 ATEX 写上" is about certificates. */
@@ -177,8 +180,8 @@ const isPlannedQuestion = (sentence: string): boolean =>
 function addContent(mail: Mail, request: string, { trade }: EditContext): MailEdit | undefined {
   // These name a sentence that the mail has: "交期那句挪到最后".
   const [, subject] = /^把?(.{2,10}?)的?[这那]句.*[写加放补][上进回]/.exec(request) ?? [];
-  if (!subject && /[这那][句段]/.test(request) && !englishIn(request)) return undefined;
   const clause = newContent(request);
+  if (!subject && /[这那][句段]/.test(clause) && !englishIn(request)) return undefined;
   const typed = englishIn(clause);
   const stated = statedIn(clause, trade);
   const certificates = findCertificates(clause).held;
@@ -352,9 +355,13 @@ function editMail(mail: Mail, clause: string, context: EditContext): MailEdit {
   }
   if (onlyEnglish(clause)) return refuse(onlyEnglish(clause));
   const { to = contentOf(clause) } = replacementIn(clause) ?? {};
+  // Of a shown mail, users rather say how to change it.
+  const isRequest = isDescription(to) || asideIn(to, -2.5);
   return {
-    notes: [`“${clause}”没有做：这样改我还不会，也没有现成的英文。直接给我英文句子就能加上`],
-    untranslated: (to === clause && !/^.{0,2}问/.test(to)) || isDescription(to) ? [] : [to],
+    notes: [
+      `“${clause}”没有做：${isRequest ? '这样改我还不会' : '没有现成的英文。直接给我英文句子就能加上'}`,
+    ],
+    untranslated: isRequest ? [] : [to],
   };
 }
 
@@ -380,30 +387,48 @@ function nameGoods(before: Mail, after: Mail, goods: string): Mail {
     if (previous.startsWith(ours) || /^(?:They|It) /.test(previous))
       return one.replace(ours, isPlural(goods) ? 'They ' : 'It ');
     const isMoved = old.includes(one) && old[old.indexOf(one) - 1] !== all[all.indexOf(one) - 1];
-    return isMoved ? one.replace(/^(?:They|It) /, ours) : one;
+    // "Our mills run on 220 V. You can choose a motor. They are quiet."
+    const subject = all.slice(0, all.indexOf(one)).findLast((other) => !/^(?:You|We|I) /.test(other)) ?? '';
+    return isMoved && !subject.startsWith(ours) && !/^(?:They|It) /.test(subject)
+      ? one.replace(/^(?:They|It) /, ours)
+      : one;
   });
 }
 
+/** "粉条的英文应该写 …" */
+const NAMING = /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/;
 /** Carries out the parts of a request. */
 export function editMailBy(draft: MailDraft, clauses: readonly string[], context: EditContext) {
   const before = { ...readMail(draft.full_text), subject: draft.subject };
   const wishes = [context.wishes, ...clauses].join('\n');
   // The user may have several goods.
   const { goods, englishNames } = context.trade;
-  const offered = goods.find((one) => draft.full_text.includes(englishName(one, englishNames)));
+  const offered = goods.find((one) =>
+    namesOf(one, englishNames).some((name) => draft.full_text.includes(name)),
+  );
   const trade: Trade = offered ? { ...context.trade, goods: [offered, ...goods] } : context.trade;
+  const [name = '', ...former] = namesOf(trade.goods[0], englishNames);
+  const shown = former.find((old) => draft.full_text.includes(old)) ?? name;
   // All that follows "PS：" belongs to it.
   const postscript = clauses.findIndex((one) => one.startsWith('PS：'));
   const requests = readClaims(clauses, trade).map(({ clause }, at) =>
-    postscript >= 0 && at > postscript ? `PS：${clause}` : clause,
+    postscript >= 0 && at > postscript ? `PS：${clause}` : clause.replace(NAMING, `${shown}改成`),
   );
   const { mail, notes, untranslated } = inTurn(before, requests, (one, clause) =>
     editMail(one, clause, { ...context, trade, wishes }),
   );
-  if (mail === before) return { mail: draft, notes, untranslated };
+  const rename = (text: string) => former.reduce((all, old) => replaceWords(all, old, name).text, text);
+  const after = mail === before ? draft : { ...mail, full_text: writeMail(nameGoods(before, mail, name)) };
+  if (after === draft && rename(draft.full_text) === draft.full_text)
+    return { mail: draft, notes, untranslated };
   return {
-    mail: { subject: mail.subject, full_text: writeMail(nameGoods(before, mail, nameOfOwn(trade))) },
-    notes: notes.filter((note) => !note.endsWith('本来就是这样，没有改')),
+    mail: { subject: rename(after.subject), full_text: rename(after.full_text) },
+    notes: notes.filter(
+      (note, at) =>
+        !note.endsWith('本来就是这样，没有改') &&
+        // "署名用 Lily Chen，公司英文名是……"
+        !(note.startsWith('署名改成') && notes.slice(at + 1).some((other) => other.startsWith('署名改成'))),
+    ),
     untranslated,
   };
 }

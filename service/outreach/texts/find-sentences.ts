@@ -4,7 +4,7 @@ import type { Trade } from '../../trade/example';
 import { nameOfOwn } from '../../trade/goods';
 import { cityIn } from '../../trade/places';
 import { cityOf } from '../../trade/sentences';
-import { QUESTION_NAMES } from './buyer-questions';
+import { namedIn, QUESTION_NAMES } from './buyer-questions';
 import { factIn, FACTS, saidAbout } from './facts';
 import { bodyOf, changeSentences, refuse, type EditContext, type Mail, type MailEdit } from './mail-edit';
 import { partNamedIn } from './mail-paragraphs';
@@ -71,14 +71,15 @@ function findOne(request: string, mail: Mail, { translate, trade, wishes = '' }:
   const isAbout = (text: string) =>
     named.some((one) => one.test(text)) ||
     pairs.filter((pair) => text.includes(pair)).length > pairs.length / 2;
-  const found = quoting.length
-    ? quoting
-    : (place ?? all).filter(
-        (one) =>
-          claims.includes(one.replace(/^(?:They|It) /, subject)) ||
-          isAbout(one) ||
-          isAbout(translate(one).replaceAll(' ', '')),
-      );
+  const meant = (place ?? all).filter(
+    (one) =>
+      claims.includes(one.replace(/^(?:They|It) /, subject)) ||
+      isAbout(one) ||
+      isAbout(translate(one).replaceAll(' ', '')),
+  );
+  // "配件" are "spare parts".
+  const alike = () => all.filter((one) => namedIn(request).some((question) => question.words?.test(one)));
+  const found = [quoting, meant].find(({ length }) => length) ?? alike();
   const isOne = found.length > 1 && /(?:[这那一]|^[^两三几些]*)句/.test(request);
   // "价格那句" states the price.
   const stated = quoting.length ? [] : found.filter(factIn);

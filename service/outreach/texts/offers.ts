@@ -1,8 +1,8 @@
 import { englishIn } from '../../edit-requests/read-request';
-import { claimInEnglish, readClaims } from '../../trade/claims';
+import { claimInEnglish, DEPENDENT, readClaims, typedFor } from '../../trade/claims';
 import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
-import { namesIn } from '../../trade/other-names';
+import { namesIn, partNamed } from '../../trade/other-names';
 import { deliveryTermIn } from '../../trade/places';
 import { sentenceOf } from '../../trade/typed-english';
 import { minimumIn, readPrice, writePrices, type Price } from './prices';
@@ -20,6 +20,9 @@ const CONDITION =
 /** "手套有" names other goods, which the next clause may be about: "22美金一双", "不锈钢的". */
 const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
 
+/** How a clause begins that is about a part of the goods: "台面是真石板". */
+const PART = /^(\p{sc=Han}{2,4}?)(?:[是有用没]|要不要)/u;
+
 /** Puts a condition behind what depends on it: "这周下单的话，给他3%". */
 const conditionsLast = (clauses: readonly string[]): string[] =>
   clauses
@@ -36,6 +39,8 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
   let term = '';
   for (const { clause, english } of readClaims(conditionsLast(clauses), trade)) {
     const last = said.at(-1);
+    // Without its condition, a promise would say too much.
+    const both = last && `${last.clause}，${clause}`;
     const words = englishIn(clause) ?? (isLatin(clause) && /[a-z] [a-z]/.test(clause) ? clause : undefined);
     const typed = words && sentenceOf(words, trade);
     const found = typed ? undefined : readPrice(clause, trade, last?.price);
@@ -46,16 +51,22 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
       (written && !/^(?:如果|要是|只要)|的话$/.test(clause)
         ? undefined
         : namesIn(clause.toLowerCase().replaceAll('她', '他'))(['{condition}'], [])?.['condition']);
+    // "不收钱" says nothing alone, and "25毫米厚" after "台面是真石板" is about the tops.
+    const [, part = ''] = PART.exec(last?.clause ?? '') ?? [];
+    const isAboutLast =
+      both &&
+      !last.english &&
+      new RegExp(`^${part && partNamed(part) ? 'Our |' : ''}${DEPENDENT}`).test(written ?? '') &&
+      !typedFor(clause, trade);
     const isElliptical = price ?? written?.startsWith('Our ');
     const dependsOnLast = isElliptical
       ? OTHER_GOODS.test(last?.clause ?? '')
       : clause.startsWith('运费') && (last?.clause.length ?? 0) > 3;
-    // Without its condition, a promise would say too much.
-    const both = last && `${last.clause}，${clause}`;
     const continues = written
       ? dependsOnLast && !last?.english && claimInEnglish(both ?? '', trade)
       : CONDITION.test(clause) && (last?.english ?? claimInEnglish(both ?? '', trade));
-    if (last && condition) {
+    if (isAboutLast) Object.assign(last, { clause: both, english: typedFor(both, trade) });
+    else if (last && condition) {
       last.clause += `，${clause}`;
       last.english &&= last.english
         .replace(/ each$/, / (?:m|kg|tonnes)$/.test(condition) ? '' : '$&')

@@ -1,3 +1,4 @@
+import { asideIn } from '../../edit-requests/asides';
 import { isPlural } from '../../trade/agreement';
 import { readClaims, typedFor, type Claim } from '../../trade/claims';
 import { findCertificates } from '../../trade/company-facts';
@@ -6,7 +7,9 @@ import { englishName, UNNAMED } from '../../trade/goods';
 import type { Offer } from '../../trade/offer';
 import { partNamed } from '../../trade/other-names';
 import { cityOf } from '../../trade/sentences';
+import { findSentences, withoutItems } from './find-sentences';
 import { factIn, factsInEnglish, includesFact, termsIn, withoutRepeated } from './facts';
+import { paragraphOf } from './mail-paragraphs';
 import planMails from './plan-mails.txt?raw';
 import { fill, readSentence } from './sentence';
 
@@ -71,7 +74,7 @@ export function sellingPoints(trade: Trade, goods: string): Claim[] {
     const isPoint = english
       ? typedFor(clause, trade) ||
         (introduces(english, goods) && !termsIn(TERMS).includes(factIn(english)!) && !isCertificate(english))
-      : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length;
+      : notes.includes(clause) && !NO_POINT.test(clause) && !termsIn(clause).length && !asideIn(clause);
     return isPoint && !includesFact(`${goods}.`, english ?? clause, goods) ? { clause, english } : [];
   });
 }
@@ -108,14 +111,23 @@ export function mailTexts(
   const wanted = wishes.flatMap(sentencesIn);
   const questions = wanted.filter((one) => /\?$|^If you are interested/.test(one));
   const said = wanted.filter((one) => !questions.includes(one));
-  const points = sellingPoints(trade, goods).flatMap(({ english = '' }) => sentencesIn(english));
+  const claims = sellingPoints(trade, goods);
+  const points = claims.flatMap(({ english = '' }) => sentencesIn(english));
   const known = withoutRepeated([...said, ...points], goods);
   const count = Math.max(MAX_POINTS, said.length);
   // The second person reads first what the first one reads later.
   const own = isSecond ? [...known.slice(count), ...known.slice(0, count)] : known;
   const first = own.slice(0, count);
+  const translate = (text: string) => claims.find(({ english }) => english?.includes(text))?.clause ?? text;
+  const { unwanted = [] } = trade;
+  const withoutUnwanted = (sentence: string) =>
+    unwanted.reduce((text, request) => {
+      const mail = { subject: '', greeting: [], body: [paragraphOf(text)], signature: [] };
+      const { sentences, items } = findSentences(request, mail, { trade, translate });
+      return sentences.length ? withoutItems(text, items) : text;
+    }, sentence);
   const join = (sentences: readonly string[]) =>
-    withoutRepeated(sentences, goods)
+    withoutRepeated(sentences.map(withoutUnwanted).filter(Boolean), goods)
       .reduce<string[]>((all, one) => addSentence(all, one, goods), [])
       .join(' ');
   const values = {

@@ -20,7 +20,7 @@ const BARE = [
 ];
 /** Clauses about other sums, or about changes of a price. */
 const NO_PRICE =
-  /费|折扣|\d折|税|%|涨|加|减|赔|押|定金|订金|运|便宜|预算|人民币|起订|交期|\d\s*(?:元|块(?!美)|欧|天)/;
+  /费|折扣|\d折|税|%|涨|加|减|多(?=\d)|贵|补|差|赔|押|定金|订金|运|便宜|预算|人民币|起订|交期|\d\s*(?:元|块(?!美)|欧|天)/;
 const LOWEST = /最低(?:价|可以|能)?|底价|最多(?:能|可以)?[降让给]?到?|[降让]到/;
 /** What a price depends on. */
 const DEPENDS =
@@ -124,7 +124,7 @@ export function minimumIn(clause: string): string | undefined {
     String(toNumber(one)),
   );
   const [, amount, unit = ''] =
-    /^(?:但|首单|第一单|不过|前提|[得要需]|必须|是|满|订|下单|数量|量)*(\d[\d,.]*\s*[千万]?)\s*个?(\p{sc=Han}+?)(?:以上|才行|才可以)/u.exec(
+    /^(?:但|首单|第一单|不过|前提|[得要需买拿]|必须|是|满|订|下单|数量|量)*(\d[\d,.]*\s*[千万]?)\s*个?(\p{sc=Han}+?)(?:以上|才行|才可以|(?<=^(?:但|不过|[要得订买拿]|必须)+\d[^以]*)$)/u.exec(
       figures,
     ) ?? [];
   const english = amount && amountInEnglish(amount + (unit || '个'));

@@ -51,7 +51,12 @@ function replaceText(mail: Mail, from: string, to: string): MailEdit {
   const change = (text: string) => replaceWords(text, escapeHtml(from), escapeHtml(to)).text;
   const html = writeMail(mail).replaceAll(/(?<=^|>)[^<]+/g, change);
   const after = { ...readMail(html), subject: replaceWords(mail.subject, from, to).text };
-  return edited(mail, after, `“${from}”改成“${to}”`, `邮件里没有找到“${from}”，没有改`);
+  return edited(
+    mail,
+    after,
+    `“${from}”改成“${to}”`,
+    from === to ? undefined : `邮件里没有找到“${from}”，没有改`,
+  );
 }
 
 /** Changes a figure in the sentences that a request means: "1 毫米" in "They are 1 mm thick.", else everywhere. */
@@ -94,7 +99,11 @@ export function replaceInMail(mail: Mail, clause: string, context: EditContext):
   const [oldName, newName] = [from, to].map((words) => QUESTION_NAMES.find(([, one]) => one === words)?.[0]);
   if (oldName && newName) return replaceText(mail, oldName, newName);
   if (!isLiteral && isDescription(to.replace(/的$/, ''))) return undefined;
-  const text = isLatin(to) ? to : claimInEnglish(to, context.trade);
+  // "打样那句改成一周内寄出"
+  const [subject = ''] = /^.+(?=[这那][两几]?句)/.exec(from) ?? [];
+  const text = isLatin(to)
+    ? to
+    : (subject && claimInEnglish(subject + to, context.trade)) || claimInEnglish(to, context.trade);
   if (!text) return undefined;
   if (/^(?:问题)?$/.test(from) && text.endsWith('?')) return replacePart(mail, '最后的问题', text, context);
   if (!from) return refuse(`没有改成“${text}”：要换掉哪一句？可以说“第二句换成……”`);

@@ -27,7 +27,10 @@ const OPENINGS = rowsOf(openings).map(([words = '', sentence = '']) => ({
   sentence: readSentence(sentence),
 }));
 export const openingFor = (buyersWords: string): string =>
-  OPENINGS.find(({ words }) => words.test(buyersWords))!.sentence[0];
+  OPENINGS.find(({ words }) => words.test(buyersWords.replaceAll(SUPPOSED, '')))!.sentence[0];
+/** Questions about what has not happened: "坏了谁来修", "What if it breaks?" */
+const SUPPOSED =
+  /[^，。；？\n]*(?:谁|怎么[办修换赔处算]|(.)不\1|如果|要是|万一)[^，。；？\n]*|[^.?!\n]*\b(?:if|in case|who|warranty)\b[^.?!\n]*\?/g;
 
 export const REPLY_SENTENCES: readonly Sentence[] = [
   ...REPLIES.flatMap(({ lines }) => lines),

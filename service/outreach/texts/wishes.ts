@@ -1,9 +1,10 @@
+import { asideIn } from '../../edit-requests/asides';
 import { clausesOf, contentOf } from '../../edit-requests/read-request';
 import { claimInEnglish, itemsOf } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
 import { translateGoods } from '../../trade/words';
 import { factsInEnglish, saidAbout } from './facts';
-import { readOffer } from './offers';
+import { hasEnglish, readOffer } from './offers';
 
 /** How a mail should be written. */
 export const STYLE =
@@ -19,11 +20,6 @@ export const onlyEnglish = (request: string): string =>
     : '';
 
 const WRITE = /[写发来].*[封信]|[封信].*[写发来]|写给|开发信|邮件|跟进|催|提醒/;
-/** Clauses about the mail itself. */
-const ABOUT_MAIL = new RegExp(
-  `${WRITE.source}|${REMINDER.source}|收件人|称呼|署名|理由|^[^货样单]*[天周号午](?:之?后|再)?发的?$|(?:我|客户|[他她])叫|我是|^做的?是|[英中德法西]文|每家|每个(?!月|国)|[两几][家个]|第.{1,2}家|分别|回[复信]?$|^[A-Za-z' -]+$|${STYLE.source}`,
-);
-
 /** "介绍一下我们厂" and "把卖点写上" ask for no certain words. */
 export const OURSELVES =
   /^(?:我们?|咱们?|公司|工?厂子?|自己|[的家]|产品|情况|优势|卖点|特点|实力|背景|一[次下])*$/;
@@ -34,10 +30,10 @@ export function contentsOf(request: string): string[] {
   return clauses.slice(Math.max(at, 0)).flatMap((clause) => {
     // "问他在哪买，能不能发图纸"
     const content = contentOf(contentOf(clause)).replace(/^(?=能不能|可不可以|要不要|是不是|有没有)/, '问');
-    const isGoods = translateGoods(content.replace(/^(?:我们|公司)的?/, '')) !== undefined;
-    return isGoods || OURSELVES.test(content) || (ABOUT_MAIL.test(clause) && content === clause)
-      ? []
-      : content;
+    // "食品级硅胶" says what the goods are made of.
+    const isGoods = translateGoods(content.replace(/^(?:我们|公司)的?/, '')) && !hasEnglish(content);
+    const isAside = content === clause && (WRITE.test(clause) || asideIn(clause));
+    return isGoods || OURSELVES.test(content) || isAside ? [] : content;
   });
 }
 
