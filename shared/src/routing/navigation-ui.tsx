@@ -60,6 +60,7 @@ export const createNavigationUIStore = () =>
         set({ globalLoading: true });
         setTimeout(() => set({ globalLoading: false }), milliseconds);
       },
+      // If the address requests it, it opens once the user is signed in (`useSyncDialogsWithAddress`).
       creditModalOpen: false,
       setCreditModalOpen: (creditModalOpen) => set({ creditModalOpen }),
       getCreditModalShouldOpenFromWindow: isCreditModalRequested,

@@ -8,7 +8,7 @@ import type { AgentFormValues } from './types';
 const leadCountOf = ({ form }: AgentFormValues) => form.prompt_slots.run?.target_lead_count;
 
 /**
- * Returns a function that reduces a form's number of companies per run to what the membership allows. It changes nothing until the
+ * Returns a function that adjusts a form's number of companies per run to what the membership allows. It changes nothing until the
  * membership is loaded; the open form is limited then.
  */
 export function createLeadCountLimit(

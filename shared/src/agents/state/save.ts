@@ -30,8 +30,8 @@ export function createSaveAction(
   const createFromForm = createAgentCreator<AgentPromptSlots>(userId);
 
   /**
-   * Creates the agent. If an earlier attempt has created it although its response was lost, the form continues as its edit form, and
-   * only the differences are sent.
+   * Creates the agent; `toUpdateRequest` trims its texts. If an earlier attempt has created it although its response was lost, the form
+   * continues as its edit form, and only the differences are sent.
    */
   const create = ({ key, values: { form } }: AgentFormSession) =>
     createFromForm(key, { ...form, ...toUpdateRequest(form) }, (earlier) => {

@@ -115,7 +115,7 @@ export function createSmartFill(store: StoreApi<AgentState>, forms: AgentForms) 
       const result = { url, preferences, applyMode };
       const { editor: openForm, isFormVisible } = store.getState();
       if (openForm?.key === key && isFormVisible) return applyResult(openForm, result);
-      // The user has left the form. When it opens again, it asks whether to apply the result.
+      // The user has left the form. As soon as no other is open, it opens again and asks whether to apply the result.
       forms.change(key, { smartFill: result });
       forms.offerFillResult();
     },

@@ -71,9 +71,9 @@ export interface AgentState extends AgentRuns {
 
   /** Opens the form of a new agent. No screen offers this yet. */
   openNewForm(): Promise<void>;
-  /** Opens an agent's form, with the edits that it had if it was left without `closeForm`. Returns whether it was opened. */
+  /** Opens an agent's form, with the unsaved edits that `closeForm` has not discarded. Returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
-  /** Closes the open form and discards edits, except those being saved. A running smart fill continues and offers its result later. */
+  /** Closes the open form and discards edits that are not being saved. A pending smart fill keeps all, and offers its result later. */
   closeForm(): Promise<void>;
   /** Called on entering the page "找客": only a form with a pending smart fill stays open or is reopened. */
   restoreForm(): Promise<void>;

@@ -108,6 +108,7 @@ export function createFormSessions<Values extends object, Session extends FormSe
     if (!userId) throw new Error('No user is signed in');
     const { persistUserDrafts } = await import('../auth/persist-user-drafts');
     return persistUserDrafts<FormEdits<Values>>(auth, kind, {
+      // Changes of parked forms are written with the store's next change, such as the list's update after a save.
       subscribe: store.subscribe,
       read: () =>
         Object.fromEntries(

@@ -6,7 +6,7 @@ import { OutreachAgentChipsRow } from '../parts/OutreachAgentChipsRow';
 
 interface AssistantFilterProps {
   agents: readonly { agent_id: number; agent_name?: string }[];
-  /** Empty for all assistants. */
+  /** The chosen assistant; empty for all. */
   selectedIds: readonly number[];
   onChange: (ids: number[]) => void;
   /** The number shown on the "all" chip. */
@@ -22,7 +22,7 @@ export const AssistantFilter = ({ agents, selectedIds, onChange, count, trailing
         全部助手
       </AgentChip>
       {agents.map(({ agent_id: id, agent_name: name }) => {
-        const isChosen = selectedIds.length === 1 && selectedIds[0] === id;
+        const isChosen = selectedIds.includes(id);
         return (
           <AgentChip key={id} isChosen={isChosen} onPress={() => onChange(isChosen ? [] : [id])}>
             {name || `助手 #${id}`}

@@ -19,6 +19,7 @@ interface Props {
 export function TendataSidebarPanel({ messageId, chatId, message, isRunning, initialAction }: Props) {
   const action = useLiveTendataAction(messageId, chatId, message, initialAction);
   const scroller = useTabScroll();
+  // `record_size` has an entry for each lookup. Lookups without records are shown too.
   if (!action?.record.length && !action?.record_size?.length) {
     return isRunning ? (
       <LoadingComponent isModal={false} displayText="海关数据加载中..." />

@@ -83,7 +83,7 @@ function Tabs({ chatWindow, panel }: Props) {
         key: tab.key,
         label: labels[index] ?? tab.label,
         content: (
-          // By its key, a tab that moves along to another chat starts anew.
+          // Tabs can stay open when another chat opens. The new `visit` then resets their content.
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabScrollContext value={tabScrollKey(chatId, tab.key)}>
               <TabContent tab={tab} chatWindow={chatWindow} panel={panel} />

@@ -59,7 +59,7 @@ function tabFromSnapshot(stored: TabSnapshot, chatId: number): ChatCardSidebarTa
   if (customs)
     return { ...common, kind: 'customs', messageId: customs, chatId: Number(stored.sourceChatId ?? chatId) };
   if (companyId && linkedChatId) return { ...common, kind: 'analysis', companyId, chatId: linkedChatId };
-  // Reports of a company have its id too, but a longer key.
+  // Reports of a company have its id too, but another key.
   if (companyId && key === companyDetailTabKey(companyId)) return { ...common, kind: 'company', companyId };
   const reportKey = stored.reportKey || parseReportKeyFromReportTabKey(key);
   if (!reportKey && !messageId) return null;

@@ -44,7 +44,7 @@ export type PanelAction =
       isUpdate?: boolean;
       /** Adds the tab without opening a closed panel. */
       keepClosed?: boolean;
-      /** Adds the tab without activating it. */
+      /** Adds the tab without activating it, so as not to interrupt work in the open panel or in the agent's settings. */
       inBackground?: boolean;
     }
   | { type: 'show'; visit: number }

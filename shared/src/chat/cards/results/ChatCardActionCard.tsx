@@ -1,7 +1,7 @@
 import { Building2 } from 'lucide-react';
 import { use } from 'react';
 import { belongsToAnother } from '@/core/ownership';
-import { activeCompanies, countByCard } from '@/prospects/store/company-lists';
+import { activeCompanies, companiesOfCard, countByCard } from '@/prospects/store/company-lists';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalOutreachStore } from '@/outreach/store';
@@ -30,12 +30,10 @@ function useFoundCount(cardId: number): number {
       Number(chat?.chat_card_id) === cardId ? (chat?.prospect_company_count ?? 0) : 0,
     0,
   );
+  // The companies of a shared chat are not in the user's own lists.
   const sharedCount = useOptionalStore(
     useOptionalSharingStore(),
-    ({ sharingCompanies }) =>
-      (sharingCompanies as { chat_card_ids?: number[] | null }[]).filter((company) =>
-        company.chat_card_ids?.includes(cardId),
-      ).length,
+    ({ sharingCompanies }) => companiesOfCard(sharingCompanies, cardId).length,
     0,
   );
   return Math.max(loadedCount ?? recordedCount, sharedCount);
@@ -66,7 +64,10 @@ interface Props {
   onPress(): void;
 }
 
-/** Card that opens a prospect list (a `ChatCard`). With a `chatId`, the first-use tour ("Walkit") may wrap it to explain it. */
+/**
+ * Card of a prospect list (a `ChatCard`): opens it or, in an outreach assistant's chat, adds its companies to the pool. With a
+ * `chatId`, the first-use tour ("Walkit") may wrap it to explain it.
+ */
 export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: number }) {
   const { isExplainingAnswer } = use(TourContext);
   if (chatId === undefined || !isExplainingAnswer) return <ChatCardActionCardView {...props} />;

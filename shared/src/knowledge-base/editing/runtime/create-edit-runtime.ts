@@ -6,8 +6,8 @@ import type { PanelContext } from './role-store';
 import type { EditState } from './state';
 
 /**
- * One instance per window and owner of a knowledge base. It outlives the panel, so that requests continue. An action applies
- * to the role that is visible when it is called, even if another one is visible by the time the response arrives.
+ * One instance per window, signed-in user and owner of a knowledge base. It outlives the panel, so that requests continue. An action
+ * applies to the role that is visible when it is called, even if another one is visible by the time the response arrives.
  */
 export interface EditRuntime extends RoleActions {
   readonly panel: StoreApi<EditState>;

@@ -65,8 +65,8 @@ export function createEndedConversation(store: RoleStore, tickets: TicketList, o
           ticket.state === 'stale' ||
           // The service had accepted it but has lost it, since the conversation is empty.
           (ticket.state === 'accepted' && isEmpty);
-        // If the next conversation shows the request after all, at any place (`after: 0`), it disappears from the text field. Its id
-        // cannot be used again ("accepted").
+        // If the next conversation shows the request after all, at any place (`after: 0`), it disappears from the text field. If the
+        // user sends it again, "accepted" gives it a new id: the service would ignore the old one.
         if (isUnfinished && ticket.sessionId === sessionId)
           tickets.returnToDraft({ ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
       }

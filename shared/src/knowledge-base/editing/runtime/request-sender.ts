@@ -60,7 +60,7 @@ export function createRequestSender(
       const first = await sendPrompt(store.role, id, text);
       // Repeated if there was no response: the service carries out only one request with this id.
       const last = isResponseLost(first) ? await sendPrompt(store.role, id, text) : first;
-      // After a refusal such as "too many requests", the earlier version with this id may still be carried out.
+      // Also true after a refusal such as "too many requests", which says nothing about an earlier version with this id.
       mayHaveArrived ||= isOutcomeUnknown(first);
       return last.success ? null : last;
     };

@@ -93,7 +93,7 @@ export function createSendTickets(store: RoleStore): SendTickets {
     if (ticket.state !== 'started') {
       if (connection === 'ready') returnUnstarted(ticket);
     } else if (phase === 'ready' && !isLastTurnCut(journal)) {
-      // The conversation has shown it before, and later requests have pushed it out too, so it is finished.
+      // It was shown before, but the last turn, which is loaded from its start, does not contain it. So it is finished.
       tickets.remove(ticket.id);
     }
   }

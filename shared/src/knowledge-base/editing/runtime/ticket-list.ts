@@ -45,7 +45,7 @@ export function createTicketList(store: RoleStore, onDeadline: () => void) {
     returnToDraft(ticket: SendTicket, mayRun = true): void {
       remove(ticket.id);
       const { draft } = ticket;
-      // A corrected request has the id of its earlier version, and replaces it.
+      // A request sent again with additions can keep its id. It replaces its earlier version, which stays in `ticket.draft`.
       const others = (draft.returned ?? []).filter(({ id }) => id !== ticket.id);
       const request = mayRun ? { ...draft, returned: [ticket, ...others] } : draft;
       store.saveDraft(withRequest(store.state.draft, request));

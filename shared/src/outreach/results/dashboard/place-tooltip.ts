@@ -20,7 +20,7 @@ interface Anchor {
   height: number;
 }
 
-/** Positions the tooltip next to the point, inside the chart. */
+/** Positions the tooltip above, below or over the point, inside the chart. */
 export function placeTooltip({ x, y, placement, rows, hasTitle, width, height }: Anchor) {
   const ownHeight = 2 * PADDING + (hasTitle ? TITLE_HEIGHT + TITLE_GAP : 0) + ROW_HEIGHT * rows;
   const top = { above: y - ownHeight - POINT_DISTANCE, below: y + POINT_DISTANCE, center: y - ownHeight / 2 }[

@@ -24,7 +24,7 @@ export function resolveOverviewEmailRecordId({ email_record_id }: OutreachOvervi
   return Number.isFinite(id) && id > 0 ? id : null;
 }
 
-/** Whether the action links to its sent or received mail; without a record's id, to the list of the company's mails. */
+/** Whether the action has a link: to its mail or, without a record's id, to the list of the company's mails. */
 export const canOpenOverviewEmailRecord = (action: OutreachOverviewAction): boolean =>
   isEmailOverviewAction(action) &&
   (resolveOverviewEmailRecordId(action) !== null || isInbound(action) || isExecuted(action));

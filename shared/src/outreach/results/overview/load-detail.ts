@@ -8,7 +8,7 @@ import type { OutreachPoolMemberDetail } from './data';
 import { readOverview } from './read-overview';
 
 export interface LoadedDetail {
-  /** Null if the company has left its pool and is shown from its profile, without an overview. */
+  /** Null if the company has left its pool and is shown from its profile. */
   agentId: number | null;
   member: OutreachPoolMemberDetail;
 }

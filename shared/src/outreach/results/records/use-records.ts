@@ -30,7 +30,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { filter, searchText, page, selectedRecordId } = view;
   const updateView = (part: Partial<RecordsView>) => setView((current) => ({ ...current, ...part }));
 
-  // No page starts before the first mail.
+  // How many mails earlier the page starts (see `setPage`), but never before the first one.
   const removedCount = Math.min(view.removedCount, (page - 1) * PAGE_SIZE);
   const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
   const list = useReading(

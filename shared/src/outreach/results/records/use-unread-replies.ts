@@ -53,7 +53,8 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
 
   /** `confirmedCount` is the number that the user was asked about. */
   async function markAllRead(confirmedCount: number): Promise<void> {
-    // Others, which have just arrived or are hidden by the filter, must not be marked: the user would never notice them.
+    // There may be more by now: new ones, or ones that the filter hid while the total was unknown. They must not be marked: the user
+    // would never notice them.
     const latest = await readBeforeAction(getOutreachEmailUnreadCount);
     if (latest.error !== undefined)
       return toast.showErrorNotice(latest, { onRetry: () => markAllRead(confirmedCount) });

@@ -36,7 +36,7 @@ export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =
 const reportedStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
   has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
 
-/** "progress" shows a plan that needs no approval, "pending" only the company. */
+/** "progress" shows running, paused or completed outreach, "pending" only the company. */
 export type PoolCardKind = 'review' | 'approval' | 'progress' | 'pending';
 /** Proposals take precedence, then steps awaiting approval, then running plans. */
 export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCardKind {
@@ -44,6 +44,7 @@ export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCar
   // Steps can await approval in any status, for example while the company is paused.
   const status = hasAwaitingApprovalStep(member) ? 'pending_approval' : reportedStatus(member);
   if (status === 'pending_approval' && member.plan) return 'approval';
+  // Even without a plan, this card has the button to pause or resume.
   if (status === 'in_progress' || status === 'paused') return 'progress';
   return status === 'completed' && member.plan ? 'progress' : 'pending';
 }

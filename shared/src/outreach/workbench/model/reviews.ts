@@ -57,7 +57,7 @@ interface PoolReviewContent {
   secondary?: string;
   /** The customer's reply that triggered the proposal. */
   excerpt?: string;
-  /** Why the proposal cannot be confirmed. */
+  /** Why the company could not join the pool so far. The user can still confirm the proposal. */
   blockedReason?: string;
 }
 const withoutEmpty = (content: PoolReviewContent): PoolReviewContent =>

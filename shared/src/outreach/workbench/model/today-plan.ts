@@ -32,7 +32,7 @@ export function buildWorkbenchTodayPlanSummary(
   if (agents.length === 1 && firstAgent?.latest) return firstAgent.latest;
   const metrics = hasMetrics ? totals : {};
   const receivedDate = plan.work_date?.trim() || totals.work_date?.trim() || '';
-  // A plan without a date is today's. Its metrics are not, so their date stays empty.
+  // If one date is missing, the other is used. Without both, the plan is today's; the metrics are not, so their date stays empty.
   const work_date = receivedDate || (localDateKey(new Date()) ?? '');
   return {
     work_date,

@@ -43,7 +43,7 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
   const { eligible, hint } = usePoolGate(companyIds);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
-  /** Started companies and their pools: after a partial failure, the next press only retries the rest. */
+  /** Started companies and their pools. After a partial failure, the next press only retries the rest, perhaps in another pool. */
   const [started, setStarted] = useState<ReadonlyMap<number, number>>(new Map());
   const chosen = loadedData(pools)?.find(({ id }) => id === chosenId);
 

@@ -9,6 +9,7 @@ import styles from './mail-row.module.css';
 interface MailRowProps {
   record: OutreachEmailRecord;
   isSelected: boolean;
+  /** For a moment, after the list has scrolled to this row. */
   isHighlighted: boolean;
   /** Whether the tab key reaches this row; the others are reached with arrow keys. */
   isTabStop: boolean;

@@ -3,7 +3,7 @@ import { formatUnreadReplyHint } from '../../record/counts';
 import { EMAIL_RECORD_STATUS_TABS } from '../../record/status';
 import styles from './status-tabs.module.css';
 
-/** Mails by status; undefined while unknown. */
+/** The mails of each status that match the other filters; undefined while unknown. */
 type StatusCounts = Partial<Record<string, number>> | undefined;
 const statusCountLabel = (counts: StatusCounts, key: string): string =>
   counts ? String(counts[key] ?? 0) : '—';
@@ -11,7 +11,7 @@ const statusCountLabel = (counts: StatusCounts, key: string): string =>
 interface StatusTabsProps {
   status: string;
   counts: StatusCounts;
-  /** Unread replies to the mails that match all filters. */
+  /** Unread replies to the mails that match all filters, including the status. */
   filteredUnreadCount: number;
   onStatusChange: (status: string) => void;
 }
