@@ -39,8 +39,9 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
     (tab: ChatCardSidebarTab) => {
       const { visit } = store.getState();
       const openWhenFree = () => {
-        if (isInUse()) return;
-        stopWaiting.current?.();
+        // A newer list may have replaced this one since the overlay has notified.
+        if (stopWaiting.current !== stop || isInUse()) return;
+        stop();
         // Meanwhile the user may have closed the panel, or be reading another tab.
         dispatch({ type: 'open', tab, visit, keepClosed: true, inBackground: true });
       };
@@ -49,10 +50,11 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
         customers.subscribe(openWhenFree),
         subscribeToOverlays(() => void setTimeout(openWhenFree)),
       ];
-      stopWaiting.current = () => {
+      const stop = () => {
         stopWaiting.current = undefined;
         for (const unsubscribe of unsubscribers) unsubscribe();
       };
+      stopWaiting.current = stop;
     },
     [store, dispatch, customers, isInUse],
   );

@@ -36,7 +36,7 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
 }
 
 /**
- * The results of the period, and the number of unread replies to the mails that match the filter. Its link shows those to all mails of
+ * The results of the period, and the number of unread replies to the mails that match the filter. Pressing it shows all unread replies of
  * the selected assistants.
  */
 function Summary({ records }: { records: Records }) {
