@@ -34,7 +34,7 @@ const toPlanStep = ({
 });
 
 /**
- * Checks the newest state before resending; fails if the mail's text or recipient has changed since it was displayed.
+ * Checks the newest state before resending; fails if the mail's text or recipient is known to have changed since it was displayed.
  */
 export async function checkUnchanged(
   displayed: OutreachOverviewAction,
