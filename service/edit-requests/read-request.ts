@@ -1,6 +1,5 @@
-import { rowsOf } from '../outreach/texts/sentence';
+import { changesOf, patternOf } from './patterns';
 import { asideIn } from './asides';
-import meanings from './meanings.txt?raw';
 
 /** Reads what a user asks to be changed in a text, such as a planned mail or a page of the knowledge base. */
 
@@ -27,8 +26,7 @@ export function positionOf(text: string, units: string): number | undefined {
 const QUOTED = /[「“『"]([^」”』"]+)[」”』"]/;
 export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?.[1];
 
-/** Words at the end of a clause that say nothing: "写上啊", but not "酒吧" and "干嘛". */
-const PARTICLES = /(?<=[\p{sc=Han}a-z\d])(?<![酒网贴干])[啊呀呗哈噢哦嘛啦哟喽吧]+(?=[，,。；;！!\s]|$)/giu;
+const PARTICLES = patternOf('particles');
 
 /** What a wish wants to be said: "二月去展会" for "再加上二月去展会", "能机洗" for "把能机洗写进去". */
 export const contentOf = (clause: string): string =>
@@ -39,21 +37,12 @@ export const contentOf = (clause: string): string =>
       '',
     )
     .replace(/^把(?=..)/, '');
-const BEFORE_CONTENT =
-  /^.*?(?:提到|(?<=^|[，,、\s])提(?![供前高升取示醒神手拉篮包桶纯])(?:一?下)?|提一?下|介绍(?:一?下)?|(?<=^|[，,、\s])说(?!明)(?:一?下)?|说(?:一?下|明(?!书)|说|清楚|(?=我们))|(?<=[先就也再])[说讲]|在?(?:最后|[结末]尾|开头)(?=[问约祝])|讲(?:一?下|讲|清楚)|(?:强调|突出)(?:一?下)?|重点(?:是|[说讲写提](?:一?下)?)?|主要是?|写上|写明|[加带]上|加一?[句点个条](?:问题|话)?[：:]?说?|告诉(?:一?下)?(?:他们?|对方|客户)?|提醒(?:一?下)?(?:他们?|她|对方|客户)|回复(?:他们?|对方|客户)?[：:，,]|[：:](?:[说讲提]一?下?(?!明))?)(?:[一两三几]点[：:])?(?!一?下$)(?=.*..)/s;
+const BEFORE_CONTENT = patternOf('before content');
 
-/** Parts of a request that ask for nothing by themselves. */
-const COURTESY =
-  /^(?:请|麻烦|署名|别的|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|刚才|那封|的|语气|称呼|记一下|记住|有点|太[长硬]了?|写得|[也都]|一起|还有|[写加][进上]去?|再?加[一几两]?(?:[句点条]|个问题)|其[他余]|再|[说讲]|不[变动改]|照旧|可以吗|等.*再说|感觉|觉得|完全|不一样的?|换个?(?:名字|人)发?|加点|内容|一次|写好|给我|拆开|分开|太?(?:普通|一般|土|俗|干|细|平淡)了?)+$/;
+const COURTESY = patternOf('courtesy');
 
-/** Wishes in several clauses, and what says the same in one: an example, its pattern and the new words. */
-const MEANINGS = rowsOf(meanings).map(
-  ([, words = '', meaning = '']) => [new RegExp(words, 'gu'), meaning] as const,
-);
-
-/** Quoted text, or English up to the next Chinese words or punctuation. */
-const ENGLISH =
-  /[「“『"][^」”』"]*[」”』"]|(?<![\p{sc=Latin}\d][ '-]?)[A-Za-z][^\p{sc=Han}“”"「」『』，。；！？：\n]*/gu;
+const MEANINGS = changesOf('meaning');
+const ENGLISH = patternOf('english');
 /** Several words with small letters between them: "Yes, we can", "easy to clean", but not "Sales Team" or "Co., Ltd.". */
 const isSentence = (text: string): boolean =>
   /^(?:[A-Z].*|[a-z]+) [a-z]+ [a-z]/.test(text) || /[a-z] [a-z]+[.?!]$/.test(text);
@@ -71,17 +60,7 @@ export const quoteEnglish = (text: string): string =>
     return `“${sentence}”${isObject ? '' : '，'}${words.slice(sentence.length)}`;
   });
 
-const CLAUSE = new RegExp(
-  `(?:${[
-    String.raw`[「“『"][^」”』"]*[」”』"]|\d[,.]\d|, ?(?:Ltd|Inc|LLC|(?:[A-Z]\w+ )?(?:Manager|Director))\b`,
-    // The rest of a wish: "30%定金，70%发货前付", "不要用 Hi，用 Dear".
-    String.raw`(?<=(?:定金|订金|预付|%)[^，,]{0,8})[，,]\s*(?=[^，,]{0,6}(?:余款|尾款|付清)|\d+\s*%)|[，,]\s*(?=[就只][写用]|就留|用\s*[“A-Z])`,
-    // "0.35 美金一支，FOB 宁波"
-    String.raw`(?<=\d\s*(?:美[元金]|刀|USD)[^，,]{0,6})[，,]\s*(?=FOB|CIF|CFR|EXW)`,
-    '[^，,。；;！!\\n]',
-  ].join('|')})+`,
-  'gu',
-);
+const CLAUSE = patternOf('clause');
 
 /** "1000" for "一千". */
 export const amountsInFigures = (text: string): string =>

@@ -29,14 +29,10 @@ const DOMAIN =
 /** Words of a buyer's that the user quotes. */
 const ENGLISH_QUESTION = /[A-Z]\P{sc=Han}*(?: [a-z]+){3}\P{sc=Han}*\?/u;
 /** The company that a text names. A single word counts only where the text speaks of a company: "查一下 Bauhaus 的背景". */
-export function companyNamedIn(request: string): string | undefined {
-  const text = withoutOwnNames(request);
-  return (
-    DOMAIN.exec(text)?.[1] ??
-    NAMED.exec(text.replace(DELIVERY_TERM, '').replace(ENGLISH_QUESTION, ''))?.[0].trim() ??
-    (ABOUT_COMPANY.test(text) ? SINGLE_NAME.exec(text)?.[0] : undefined)
-  );
-}
+export const companyNamedIn = (request: string, text = withoutOwnNames(request)): string | undefined =>
+  DOMAIN.exec(text)?.[1] ??
+  NAMED.exec(text.replace(DELIVERY_TERM, '').replace(ENGLISH_QUESTION, ''))?.[0].trim() ??
+  (ABOUT_COMPANY.test(text) ? SINGLE_NAME.exec(text)?.[0] : undefined);
 
 /** Determines the company in question: quoted, named in the text, or invented for the named market. */
 export function resolveTopic(options: {

@@ -1,3 +1,4 @@
+import { changesOf, patternOf } from '../edit-requests/patterns';
 import { contentOf, toNumber } from '../edit-requests/read-request';
 import { fill, rowsOf, type Sentence } from '../outreach/texts/sentence';
 import { inSingular, isPlural } from './agreement';
@@ -34,9 +35,7 @@ export const CLAIM_SENTENCES: readonly Sentence[] = CLAIMS.toSorted(
   ]);
 });
 
-/** "再加一句：" */
-const REQUEST =
-  /写封?(?:信|邮件)(?=[说问告])|(?:[再也要]|记得|别忘了?)?(?:再|加上|加(?=一[句条点下])|(?<=[再也要请得了里面中])加(?![厚长宽大])|补[上充]?|写[上进]?去?|提[到提]|提一下|说明?(?!明?书)|强调|突出|告诉|注明|讲讲?)(?:一[句条点下]|清楚)?|第.封(?:邮件|信)?|(?![#%])[\s\p{P}○]/gu;
+const REQUEST = patternOf('request');
 /** "问一下她" and "问一下您" are "问他", "68x45" is "68*45". */
 const simplify = (text: string): string =>
   text
@@ -97,10 +96,7 @@ const shortNameIn = (text: string, name: string): string =>
       (translateGoods(name) ?? '').endsWith(translateGoods(end) ?? ''),
   ) ?? name;
 
-const LIMITS: [words: RegExp, english: string][] = [
-  [/以上|不低于|至少|起码/, 'at least'],
-  [/以[下内]|不超过|不高于/, 'no more than'],
-];
+const LIMITS = changesOf('limit');
 /** Adds the limit that the wording of a claim does not have: "a germination rate of at least 92%". */
 function addLimit(english: string, clause: string): string {
   const limit = LIMITS.find(([words]) => words.test(clause))?.[1];
@@ -125,16 +121,8 @@ export const polishNumbers = (text: string): string =>
     .replaceAll(/(?<!1)([123])th\b/g, (_, digit: string) => digit + ['st', 'nd', 'rd'][Number(digit) - 1]!)
     .replaceAll(/\ba (?=[aei]|o(?!ne)|8|11\b|18\b)/g, 'an ');
 
-/** What the goods are or have, as something that the buyer can order. */
-const OFFERED: [words: RegExp, offered: string][] = [
-  [/(?<=^Our \{goods\}) are (?=\S+ed\b|made\b)/, ' can be '],
-  [/(?<=^Our \{goods\}) come with (.+) and (?=.+\.$)/, ' are available with $1 or '],
-  [/^We hold (?=.*certif)/, 'We can provide '],
-  [/^I will (?=send )/, 'I can '],
-];
-/** A question, or a condition without what depends on it: "插头英规还是欧规", "颜色没选好的话". */
-const NO_CLAIM =
-  /^(?!不管|无论).+还是(?!一样|[有按老原以可能会要得不没比最很那这在用])(?!.*(?:的|可以|行)$)|的话$/;
+const OFFERED = changesOf('offered');
+const NO_CLAIM = patternOf('no claim');
 
 /** A clause with a known wording, or with a similar one, as an English sentence. */
 function translateClaim(
@@ -220,11 +208,8 @@ function matchPatterns(text: string): string | undefined {
 export const claimInEnglish = (clause: string, trade: Named): string | undefined =>
   claimAsWhole(clause, trade) ?? claimAfterLead(clause, trade) ?? claimInParts(clause, trade);
 
-/** Where no claim ends: "5000|米以上", "防水|的包". */
-const INSIDE =
-  /^问|\|(?:[瓶罐桶箱盒袋管板丝线网布杆架壳片]|头(?!层))|\d\||[和跟与比把让给在从到是的都会]\||\|(?:[都的了也吗呢吧就才再后内外上下前起到个]|以[上下内]|左右|没有我|[a-z\d]+的?$)/i;
-/** What claims hardly say alone: "三档" in "高度能调三档", "零下40度" in "零下40度不开裂". */
-const PART = /^零下|\|(?![防耐抗可能不带易无免]).{2}$/;
+const INSIDE = patternOf('inside');
+const PART = patternOf('unlikely part');
 /** How sentences begin whose subject the clause before may have named. */
 export const DEPENDENT = '(?:This|It|They|The goods) ';
 /** "手柄防滑" is a claim about a part, "可以机洗不褪色" are two claims. */
@@ -256,16 +241,13 @@ function claimInParts(clause: string, trade: Named): string | undefined {
   }
   return undefined;
 }
-/** "are available in orange and are available in green" */
-const REPEATED = / ((?:(?:are|is|can be) )?(?!(?:are|is|do|does|no) )\w+ (?:(?:in|with|of) )?)(.+ and )\1/;
+const REPEATED = patternOf('repeated');
 /** What the user has typed in English for a clause. */
 export function typedFor(clause: string, trade: Named): string | undefined {
   const typed = trade.translations?.[clause] ?? trade.translations?.[contentOf(clause)];
   return typed && sentenceOf(typed, trade);
 }
-/** Words that a claim can do without: a reason stands in a sentence of its own. */
-const AROUND_CLAIM =
-  /^(?:因为|由于|所以|因此|而且|另外|(?:可以|能|免费)*提供)|^(?:我们|咱们|我)(?:工厂|厂里?|公司|这边)|(?<=..)了$/;
+const AROUND_CLAIM = patternOf('around claim');
 function claimAsWhole(clause: string, trade: Named): string | undefined {
   const rest = clause.replace(AROUND_CLAIM, '');
   return (

@@ -1,11 +1,10 @@
+import { patternOf, readPatterns } from '../edit-requests/patterns';
 import { partsOf, toNumber } from '../edit-requests/read-request';
-import { fill, onlyKnown } from '../outreach/texts/sentence';
-import buyersWords from './buyers-words.txt?raw';
+import { onlyKnown } from '../outreach/texts/sentence';
 import certificates from './certificates.txt?raw';
 import factPatterns from './company-facts.txt?raw';
 import type { Trade } from './example';
 import { deliveryTermIn } from './places';
-import mails from './received-mails.txt?raw';
 import { amountInEnglish } from './sentences';
 
 /** Facts about a company, read from its documents. */
@@ -30,22 +29,6 @@ export interface CompanyFacts {
   english?: string;
 }
 
-/** Reads patterns with their names, the most specific first. Names in braces stand for patterns at the top. */
-function readPatterns(text: string): { name: string; words: RegExp }[] {
-  const all = text.split('\n').map((line) => line.split('\t'));
-  return all.flatMap(([name = '', words = '', flags = 'u']) =>
-    /^[a-z]/.test(name) ? { name, words: new RegExp(fill(words, Object.fromEntries(all)), flags) } : [],
-  );
-}
-/** Finds the patterns of a text by name. Those with the same name are one pattern. */
-export function wordingsIn(text: string): (name: string) => RegExp {
-  const patterns = new Map<string, RegExp>();
-  for (const { name, words } of readPatterns(text)) {
-    const others = patterns.get(name);
-    patterns.set(name, others ? new RegExp(`${others.source}|${words.source}`, others.flags) : words);
-  }
-  return (name) => patterns.get(name)!;
-}
 /** GAP may stand between a keyword and its number, up to a comma, where the next term begins: "打样免费，交期45天". */
 const FACTS = readPatterns(factPatterns);
 
@@ -71,9 +54,7 @@ export const timesInDays = (text: string): string =>
       (_, one: string, other: string) =>
         Number(one) < Number(other) ? `${one}-${other}天` : `${other}-${one}天`,
     );
-/** "从30天缩短到" in "交期从30天缩短到20天". */
-const BEFORE_CHANGE =
-  /从[^，。\n]*(?:缩短|延长|改|调|变|[降升减增提涨])[^，。\n\d]*(?=\d)|[改调变降升减增提涨][到成为](?=\s*\d)/g;
+const BEFORE_CHANGE = patternOf('before change');
 
 /** Reads the company facts, with the pages that contain them. */
 export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
@@ -95,13 +76,10 @@ export const factsIn = (clauses: readonly string[]): CompanyFacts =>
   readCompanyFacts(clauses.map((text) => ({ path: '', text }))).facts;
 
 /** A buyer's mail that the user has pasted, or words that he quotes: "他说 Can you …?" */
-export const RECEIVED_MAIL = wordingsIn(mails)('mail');
-/** How mails end, before the name. */
-export const CLOSING = /^CLOSING\t(.*)/m.exec(mails)![1]!;
+export const RECEIVED_MAIL = patternOf('mail');
+export const SIGNED = patternOf('signed');
 
-/** Tells apart the words of a buyer and the user's own. */
-const wordingOf = wordingsIn(buyersWords);
-export const TELLS = wordingOf('tells');
+export const TELLS = patternOf('tells');
 
 /** What the user says himself in a request; also after the mail that he has pasted. */
 export const ownClauses = (text: string): string[] =>
@@ -109,27 +87,22 @@ export const ownClauses = (text: string): string[] =>
     // Below the pasted mail stands the answer: "要他自己刷".
     let [isBuyers, isAnswer] = [false, at > 0];
     return partsOf(part).filter((clause, index, all) => {
-      isAnswer = TELLS.test(clause) || (isAnswer && !wordingOf('asks').test(clause));
+      isAnswer = TELLS.test(clause) || (isAnswer && !patternOf('asks').test(clause));
       isBuyers =
         !isAnswer &&
         // "最低 3600，要两台" is one offer.
-        ((wordingOf('buyer').test(clause) &&
+        ((patternOf('buyer').test(clause) &&
           (isBuyers || !index || !/^要[订买拿]?[\d一两二三四五十]/.test(clause))) ||
           // "客户说太短了，线也开了，回他……"
-          (isBuyers && all.slice(index).some((one) => wordingOf('begins').test(one))) ||
-          (isBuyers && wordingOf('goes on').test(clause) && !wordingOf('own').test(clause)));
+          (isBuyers && all.slice(index).some((one) => patternOf('begins').test(one))) ||
+          (isBuyers && patternOf('goes on').test(clause) && !patternOf('own').test(clause)));
       return !isBuyers && !/^(?:怎么|如何|咋)[回答]|^帮我[^，]{0,4}一下$/.test(clause);
     });
   });
 
 /** What a price can be for. */
-export const UNIT_OF_PRICE =
-  '[百千万]?(?:箱|套|台|吨|公斤|卷|桶|包|袋|瓶|盒|双|对|平方米?|平米?|米|瓦|个|件|条|只|把|副|块|片|张|支|根)';
-/** "单价 85 美元", "每箱 14.5 美元", "85 USD FOB Ningbo", "85 美金一台". */
-const PRICE = new RegExp(
-  String.raw`(?:单价|价格?|[每一](${UNIT_OF_PRICE}))[^\d加降涨每一，,]{0,10}(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)(?:\s*[/一每]\s*(${UNIT_OF_PRICE}))?|(\d+(?:\.\d+)?)\s*(?:美[元金]|刀|USD)\s*(?:[/一每]\s*(${UNIT_OF_PRICE})|per|each|(?=.{0,4}(?:FOB|CIF|CFR|EXW)))`,
-  'i',
-);
+export const UNIT_OF_PRICE = patternOf('unit of price').source;
+const PRICE = patternOf('price');
 export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
   const [, unitBefore, named, unitAfter = unitBefore, price = named, unit = unitAfter] =
     PRICE.exec(text.replaceAll(/(?:USD|\$)\s*(\d[\d.]*)/gi, '$1 USD')) ?? [];
@@ -137,11 +110,9 @@ export function priceIn(text: string): Pick<CompanyFacts, 'price' | 'unit'> {
   return price ? { price, ...(english === 'pc' ? {} : { unit: `per ${english}` }) } : {};
 }
 
-/** "每款 300 条" is no minimum for an order. */
-export const PER_VARIANT = /[每一]个?[款色码种颜]/;
+export const PER_VARIANT = patternOf('per variant');
 
-const AMOUNT =
-  /(?<!(?:(?:起订量?|MOQ|最[低少小]|至少|装)\D{0,6}|[一每][^\d共次家]{1,2})|[\d.,])\d[\d,.]*\s*[千万]?\s*(?:[个件套台只双把条米吨箱](?!月|样)|pcs|pieces|sets|units|tons|tonnes|containers?)(?!.{0,2}(?:样|起|以上)|\s*(?:per|an?) (?:year|month))/i;
+const AMOUNT = patternOf('amount');
 /** A trade with the terms that a request states: "MOQ 500个，交期 25 天". */
 export function withStatedFacts(trade: Trade, text: string): Trade {
   const own = ownClauses(timesInDays(text));
@@ -185,9 +156,7 @@ export const CERTIFICATES = new RegExp(
 );
 /** Whether a certificate is the result of an audit: BSCI. */
 export const isAudit = (name: string): boolean => certificates.trim().split('\n').at(-1)!.includes(name);
-/** How documents mention what is not finished. */
-export const UNFINISHED =
-  /正在|还在|办理中|申请中|在[办申做弄]|才[审办拿]|尚未|还没|即将|pending|in progress/i;
+export const UNFINISHED = patternOf('unfinished');
 
 /** "OEKO-TEX" for "Oeko-tex", "ISO 9001" for "iso9001". */
 const spell = (name: string): string =>

@@ -1,3 +1,4 @@
+import { patternOf, patternsOf } from '../edit-requests/patterns';
 import { wordingOf } from '../chat/scripts/wordings';
 import { withoutPlaces } from '../prospects/markets';
 import { englishBeside } from './english-names';
@@ -6,23 +7,12 @@ import type { Page } from './company-facts';
 import { goodsInPriceLists } from './price-lists';
 import { goodsAtEnd } from './words';
 
-const NAMED = [
-  /(?:公司名称|企业名称|公司全称|供应商)\s*[:：|]\s*(\p{sc=Han}[\p{sc=Han}（）()]{2,24})/u,
-  /(\p{sc=Han}[\p{sc=Han}（）()]{2,20}?(?:有限公司|股份公司|集团))/u,
-  /(?:^|[\n。，#\s])(?:我们是|我司)?((?:(?![的家])\p{sc=Han}){2,12}(?:制品厂|五金厂|机械厂|工厂|厂))(?=成立|位于|是|，|,|\s|$)/mu,
-  /^(\p{sc=Han}{3,12}?)(?:，|,)?(?:成立于|创立于|创办于|始建于)/mu,
-];
+const NAMED = patternsOf('company name');
 /** The company name in the documents. */
 export const findCompanyName = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
-const LIST = String.raw`(?:主要|系列|各种|各类|产品|[的是为有]|包括|[:：|]|\s)*([^。；;\n|]+)`;
-/** The statements that name goods, the most reliable first. "专注" and "生产" may also introduce a whole line of business. */
-const MADE = [
-  `(?:主营|主要产品|主打|产品系列|产品(?=[:：])|产品(?:包括|范围|涵盖|主要有|有)|专业?(?:生产|制造))(?:业务|产品)*${LIST}`,
-  '(?:^|[是：:，])([^是：:，。]+?)的(?:专业|知名)*(?:制造商|生产商|生产厂家|厂家|供应商)',
-  `(?:专注于?|从事|供应(?!商)|(?:生产|制造)(?![线商基能厂]|周期|车间|设备|工艺)(?:和销售)?|[我家直只专主]们?[^，。]{0,3}[做造卖](?![了到过出]))${LIST}`,
-].map((words) => new RegExp(words, 'm'));
+const MADE = patternsOf('goods made');
 const NO_GOODS = wordingOf('no goods');
 /** The category after a list of examples: "养蜂器具" in "摇蜜机、巢础等养蜂器具". */
 const categoryIn = (text: string): string[] =>
@@ -61,8 +51,7 @@ const englishListIn = (text: string): string[] =>
     .map((name) => name.trim())
     .filter((name) => name.length > 2 && !ENGLISH_VERB.test(name));
 
-/** Words for the kind of document, which are removed from its title. */
-const OFFER = /报价[单表]?|价格表|价目表|产品(?:目录|手册|介绍|清单|资料|图册)|目录|图册/;
+const OFFER = patternOf('offer');
 const ABOUT = /介绍|简介|资料/;
 const PAPER = /最新|外贸|出口|公司|\d{4}\s*年?|[\s_\-()（）]|\.\w+$/g;
 /** The goods named in a title such as "竹制餐具报价单.pdf", for documents without other readable text. */

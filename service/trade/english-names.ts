@@ -1,8 +1,10 @@
+import { patternOf } from '../edit-requests/patterns';
+import { partsOf } from '../edit-requests/read-request';
 import { defineData, type World } from '../core';
 import type { Trade } from './example';
 import { findStatedGoods } from './find-goods';
 import { englishName, goodsByName, isLatin, itemsOf, listInEnglish, UNNAMED, type Product } from './goods';
-import { companyNameInEnglish, personInEnglish } from './names-in-english';
+import { companyNameInEnglish, personInEnglish, readNames } from './names-in-english';
 import { translateGoods } from './words';
 
 /** English names of goods that users have entered. */
@@ -42,16 +44,27 @@ function writeAnswer(question: string, words: string): string | undefined {
   if (!isLatin(words)) return question === COMPANY ? companyNameInEnglish(words) : undefined;
   return question === COMPANY ? inCapitals(words) : words;
 }
-export function storeTranslation(world: World, user_id: string, chinese: string, words: string): void {
-  const english = writeAnswer(chinese, words.trim());
-  if (english) world.get(translations).push({ user_id, chinese, english });
+export function storeTranslations(
+  world: World,
+  user_id: string,
+  typed: Readonly<Record<string, string>>,
+): void {
+  for (const [chinese, words] of Object.entries(typed)) {
+    const english = writeAnswer(chinese, words.trim());
+    if (english) world.get(translations).push({ user_id, chinese, english });
+  }
+}
+/** The names for signatures in "署名用 Lily Chen，公司英文名是 Bright Harbor Co., Ltd.". */
+export function signedIn(text: string): Record<string, string> {
+  const { contact = '', english = '' } = readNames(partsOf(text));
+  return { [SENDER]: contact, [COMPANY]: english };
 }
 /** The user's English sentences by his Chinese words. */
 export const translationsOf = (world: World, user_id: string): Trade['translations'] =>
   Object.fromEntries(world.ownedBy(translations, user_id).map(({ chinese, english }) => [chinese, english]));
 
 /** The goods whose English name the user was asked for, the latest answer first. Those that he cannot name are `UNNAMED`. */
-export const namedGoods = (world: World, user_id: string): Product[] =>
+const namedGoods = (world: World, user_id: string): Product[] =>
   world
     .ownedBy(englishNames, user_id)
     .map(({ name, english }) => ({ name, english: isLatin(english) ? english : UNNAMED }))
@@ -72,33 +85,26 @@ function pairsOf(name: string, english: string): { name: string; english: string
     : [];
 }
 
-/** "缓冲托辊的英文是 impact idlers", "以后产品的英文都写 impact idlers", "把“rollers”改成“impact idlers”" */
-const NAMING = new RegExp(
-  [
-    String.raw`(?:另外|还有|以后)*(\p{sc=Han}{2,10}?)?的?(?<!公司.?)(?:英文名?字?|品名|产品名)(?:不对|错了|应该|以后|(?:不要|别)[写用叫][a-z '-]+|[，,都就要\s])*(?:[是叫用]|[写改换]成?)?`,
-    String.raw`([a-z][a-z '-]+)[”"]?\s*(?:都|全部)?(?:[改换写]成|应该[叫写是])`,
-  ].join('|'),
-  'gu',
-);
+const STATED_NAME = patternOf('stated name');
 /** The names in these texts. Without Chinese words for the goods, `name` is their former English name, or '' for all that the user sells. */
 export const namesStatedIn = (texts: readonly string[]): Product[] =>
   texts.flatMap((text) =>
-    Array.from(text.matchAll(NAMING), ({ 0: start, 1: words = '', 2: former, index }) => {
-      const [, english = ''] =
-        /^[\s：:]*[“"]?([a-z][A-Za-z '-]+[a-z])/.exec(text.slice(index + start.length)) ?? [];
+    Array.from(text.matchAll(STATED_NAME), ([, words = '', former, english = '']) => {
       const name = /产品|我们/.test(words) ? '' : words || (findStatedGoods(text)?.name ?? '');
       return { ...goodsByName(''), name: former ?? name, english };
-    }).filter(({ english }) => english),
+    }),
   );
-/** Finds out which of the user's goods are meant by names without Chinese words. */
-export const namesFor = (goods: Trade['goods'], named: readonly Product[]): Product[] =>
-  named.map((one) => {
+/** What the user calls his and other goods in English, the latest name first: what he has `stated`, then what he was asked for. */
+export function namesFor(world: World, user_id: string, goods: Trade['goods'], stated: readonly Product[]) {
+  const named = [...stated, ...namedGoods(world, user_id)];
+  return named.map((one) => {
     const isCalled = ({ english }: Product) => english.toLowerCase() === one.name;
     const own = goods.find(isCalled) ?? (one.name && !named.some(isCalled) ? one : goods[0]);
     // A single name is that of the first goods.
     const [first = ''] = / and |,/.test(one.english) ? [own.name] : itemsOf(own.name);
     return { ...one, name: /\p{sc=Han}/u.test(one.name) ? one.name : first };
   });
+}
 
 /** Goods with the English name that the user has given them in `named`, if any. */
 export function withEnglishName(product: Product, named: readonly Product[]): Product {

@@ -85,28 +85,21 @@ const isEnglishName = (english: string): boolean => isLatin(english) && english.
  */
 export function englishName({ name, english }: Product, known: readonly Product[] = []): string {
   const [first = ''] = itemsOf(name);
-  const similar = known.filter(
-    (one) => isEnglishName(one.english) && (one.name === name || first.endsWith(one.name)),
-  );
-  const same = similar.find((one) => one.name === name);
+  const named = known.filter((one) => isEnglishName(one.english));
+  const same = named.find((one) => one.name === name);
+  const similar = named.find((one) => first.endsWith(one.name));
   const own = isEnglishName(english) ? english : undefined;
-  const found = same?.english ?? own ?? similar[0]?.english ?? UNNAMED;
+  const found = same?.english ?? own ?? similar?.english ?? UNNAMED;
   // "Yixing teapots" and "T-shirts" keep their capital.
   const isProper = translateGoods(first)?.charAt(0) === found.charAt(0);
   return isProper ? found : found.replace(/^[A-Z](?=[a-z]+\b)|^E(?=-)/, (letter) => letter.toLowerCase());
 }
 /** All English names that goods have had, the current one first. */
-export const namesOf = (product: Product, known: readonly Product[]): string[] => [
-  ...new Set(
-    [...known, goodsByName(product.name)].reduce(
-      (names, { name, english }) =>
-        name === product.name && isEnglishName(english)
-          ? [...names, englishName({ ...product, english })]
-          : names,
-      [englishName(product, known)],
-    ),
-  ),
-];
+export function namesOf(product: Product, known: readonly Product[]): string[] {
+  const named = [...known, goodsByName(product.name)].filter(({ name }) => name === product.name);
+  const all = named.filter((one) => isEnglishName(one.english)).map((one) => englishName(one));
+  return [...new Set([englishName(product, known), ...all])];
+}
 /** The English name of the user's goods. */
 export const nameOfOwn = ({ goods, englishNames }: Pick<Trade, 'goods' | 'englishNames'>): string =>
   englishName(goods[0], englishNames);

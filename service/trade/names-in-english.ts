@@ -1,3 +1,4 @@
+import { patternOf } from '../edit-requests/patterns';
 import { onlyKnown } from '../outreach/texts/sentence';
 import { wordingOf } from '../chat/scripts/wordings';
 import type { CompanyFacts } from './company-facts';
@@ -10,8 +11,7 @@ import { read, translateGoods } from './words';
 const SURNAMES: Readonly<Record<string, string>> = Object.fromEntries(
   '单 Shan|曾 Zeng|仇 Qiu|解 Xie|查 Zha|区 Ou|翟 Zhai|覃 Qin'.split('|').map((line) => line.split(' ')),
 );
-const SURNAME =
-  /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|令狐|司徒|夏侯|端木|[王李张刘陈杨黄赵吴周徐孙马朱胡郭何林高罗郑梁谢宋唐许韩邓冯曹彭曾肖萧田董潘袁蔡蒋余于杜叶程魏苏吕丁任卢姚沈钟姜崔谭陆范汪廖石金韦贾夏付傅方邹熊白孟秦邱丘侯江尹薛闫阎段雷龙黎史陶贺毛郝顾龚邵万覃武钱戴严莫孔向汤温康施文牛樊葛邢安齐易乔伍庞颜倪庄聂章鲁岳翟殷詹申欧耿关兰焦俞左柳甘祝包宁尚符舒阮柯纪梅童凌毕单季裴霍涂成苗谷盛曲翁冉骆蓝路游辛靳管柴蒙鲍华喻祁蒲房滕屈饶解牟艾尤阳时穆农司卓古吉缪简车项连芦麦褚娄窦戚岑景党宫费卜冷晏席卫米柏宗瞿桂全佟应臧闵苟邬边卞姬师和仇栾隋商刁沙荣巫寇桑郎甄丛仲虞敖巩明佘池查麻苑迟邝官封谈匡鞠惠荆乐冀胥南班储原栗燕楚鄢劳谌奚皮粟冼蔺楼盘满闻位厉伊仝区郜海阚花权强帅屠豆朴盖练廉禹井祖漆巴丰支卿国狄平计索宣晋相初门云容敬来扈晁芮都普阙浦戈伏鹿薄邸雍辜羊阿乌母裘亓修邰赫杭])(?=\p{sc=Han}{1,2}$)/u;
+const SURNAME = patternOf('surname');
 const LATIN_NAME = /^[A-Z][a-z]+(?: [A-Z][A-Za-z.-]*)*$/;
 
 /** A person's name as foreigners write it: "Yutong Chen" for "陈雨桐"; undefined if the text is no such name. */
@@ -24,14 +24,9 @@ const surnameInEnglish = (surname: string): string => SURNAMES[surname] ?? readP
 
 export const FIRM = wordingOf('firm');
 
-/** "署名写 Lily Chen", "我叫 Lily Chen", "叫我Lily也行", "公司英文名叫 Bright Harbor". */
-const NAME =
-  /(?:(?:署名|落款|签名|我的(?:英文)?名字?)(?:[^，。,加]*(?:[改换]成|[写用叫是]))?|我叫|叫我|我是(?:[^，。,]*的|(?=\s*[A-Z][a-z]))|(?<![家个户方他她们的]\s?)公司名?(?:叫|是)(?=\s*[A-Z])|(?:^|(?<=[，,\s]))公司(?=\s*[A-Z][^，。的]*Ltd\b)|(?:[司厂业]的?)?英文(?:(?:公司)?名|(?=\s*[A-Z])))[^，。,A-Za-z加不别删去]{0,4}((?!Best|Kind|Warm|Yours)[A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)*(?:, (?:Ltd|Inc)\b\.?)?)/;
-/** "我叫陈雨桐，在金华……", "署名改成刘洋" */
-const CHINESE_NAME =
-  /(?:(?:署名|落款|签名)[^，。,加]*(?:[改换]成|[写用叫是])|我叫(?!什么|啥)|我的名字是|(?<![^\s，,。])联系人|我是[^，。,]*(?:的|经理|销售|业务员|主管|总监))[\s：:]*(\p{sc=Han}{2,4})(?=[，,\s在是]|$)/u;
-/** "我姓孙", "叫我小李", "宏泰电缆的小周", but not "买轮胎的老外" and "中山的小厂" */
-const CALLED = /(?:我姓|[叫是的]我?[小老]|^(?=.总$))((?![外板店厂客公批户型品单企工作微])\p{sc=Han})/u;
+const NAME = patternOf('name');
+const CHINESE_NAME = patternOf('chinese name');
+const CALLED = patternOf('called');
 
 /** Without the names that a user tells of himself and his company, which are no customer's. */
 export const withoutOwnNames = (text: string): string =>

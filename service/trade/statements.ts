@@ -1,7 +1,7 @@
+import { patternOf, patternsOf } from '../edit-requests/patterns';
 import { commasForBlanks, CORRECTION, QUESTION } from '../chat/scripts/evidence';
 import { understand } from '../chat/scripts/understand';
 import { says, wordingOf } from '../chat/scripts/wordings';
-import { UNWANTED } from '../outreach/texts/find-sentences';
 import { onlyKnown } from '../outreach/texts/sentence';
 import { amountsInFigures, clausesOf, contentOf, partsOf } from '../edit-requests/read-request';
 import {
@@ -17,22 +17,11 @@ import { companyNameIn, namesPerson, personInEnglish, readNames } from './names-
 import { cityIn } from './places';
 import { goodsAtEnd } from './words';
 
-/** These clauses speak of other places than the company's: "我们在广州见客户", "FOB 上海". */
-const ELSEWHERE = /[想找往离展]|(?<!搬)到|(?<!张家|连云|龙|贵|防城)港|客户|买家|市场|办事处|仓|FOB|CIF/;
+const ELSEWHERE = patternOf('elsewhere');
 
-/** Goods, whose names may contain a city: "大理石". */
-const GOODS = /(?:做|生产|卖)[^的]*的?|大理石|普洱茶|石狮子|日照时|大连接/g;
+const GOODS = patternOf('goods');
 
-/** Of these, only the latest that users have said is true. */
-const TERMS = [
-  /起订|MOQ/i,
-  /交期|交货|货期|大货/,
-  /打[样版板]|出样/,
-  /样品.*(?:免费|[收要].?[费钱])/,
-  /付款|[定订]金|[余尾]款|[TL]\/?[TC]/,
-  /产能|产量/,
-];
-
+const TERMS = patternsOf('term');
 const EMPTY_WORDS = wordingOf('empty words');
 /** Whether a clause says more than the facts that are read from it. */
 function isNote(clause: string, named: readonly string[]): boolean {
@@ -130,7 +119,7 @@ export function readStatements(texts: readonly string[], general = texts) {
     unwanted: texts
       .filter((text) => says('for all mails', text))
       .flatMap(clausesOf)
-      .filter((clause) => new RegExp(`${UNWANTED}|删|去掉|不要了?$`).test(clause)),
+      .filter((clause) => patternOf('deletes').test(clause)),
     notes: clauses
       .filter((clause) => isNote(clause, named))
       .flatMap((clause) => clause.split(/(?<=\p{sc=Han})\s+|\s+(?=\p{sc=Han})/u))

@@ -7,7 +7,6 @@ import { REPLY_HEADING } from '../outreach/texts/quoted-mail';
 import { onlyKnown } from '../outreach/texts/sentence';
 import { DEMO_QUESTION } from '../chat/demo-question';
 import { withoutDetails } from '../chat/knowledge/similarity';
-import { tellsNames } from '../chat/scripts/evidence';
 import { OWN_CLAUSE } from '../chat/scripts/named-goods';
 import { understand } from '../chat/scripts/understand';
 import { baseOf } from '../knowledge-base/knowledge-base';
@@ -18,15 +17,7 @@ import { EXAMPLE, LAMPS, SALES_TEAM, type Trade } from './example';
 import { factsIn, RECEIVED_MAIL, type CompanyFacts, type Page } from './company-facts';
 import { readStatements } from './statements';
 import { claimInEnglish } from './claims';
-import {
-  COMPANY,
-  namedGoods,
-  namesFor,
-  namesStatedIn,
-  SENDER,
-  translationsOf,
-  withEnglishName,
-} from './english-names';
+import { COMPANY, namesFor, namesStatedIn, SENDER, translationsOf, withEnglishName } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -98,15 +89,7 @@ function saidBy(world: World, user_id: string) {
     .ownedBy(chats, user_id)
     .filter((chat) => (chat.last_message_created_at ?? '') >= born)
     .flatMap((chat) =>
-      readMessages(world, chat).flatMap((message, at, all) => [
-        { ...message, answer: all[at + 1]?.message },
-        // An open offer takes what the user types: "署名用 Lily Chen".
-        ...(message.interrupts ?? []).flatMap((one) => {
-          const text = String(one?.resume_value?.value);
-          const isText = one?.resume_value?.type === 'text_input' && tellsNames(text);
-          return isText ? { ...message, type: 'USER' as const, message: text, answer: '' } : [];
-        }),
-      ]),
+      readMessages(world, chat).map((message, at, all) => ({ ...message, answer: all[at + 1]?.message })),
     )
     .filter((message) => message.type === 'USER' && isNew(message) && message.message !== DEMO_QUESTION)
     .toSorted(newestBy('created_at'));
@@ -143,7 +126,7 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? readTrade(isSeeded ? [] : pages, goods ?? EXAMPLE) : {})),
   };
-  const named = namesFor(trade.goods, [...said.names, ...namedGoods(world, user_id)]);
+  const named = namesFor(world, user_id, trade.goods, said.names);
   const ownGoods = trade.goods.map((one) => withEnglishName(one, named)) as Trade['goods'];
   // Documents know more than chats, apart from the names for signatures.
   const { names, wished, ...about } = said.about;

@@ -3,7 +3,12 @@ import { agentOfChat } from '../../agents/runs';
 import { recordRun } from '../../agents/start-run';
 import { findOr404, HttpError, type Call } from '../../core';
 import type { ChatRecord, Turn } from '../records';
-import { readEnglishQuestion, storeEnglishName, storeTranslation } from '../../trade/english-names';
+import {
+  readEnglishQuestion,
+  signedIn,
+  storeEnglishName,
+  storeTranslations,
+} from '../../trade/english-names';
 import { continueScript } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
@@ -49,10 +54,10 @@ export function resumeAnswer(call: Call, chat: ChatRecord, body = call.body, tex
 
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
   const named = readEnglishQuestion(interrupt.approval_id);
+  const isForm = named ?? readFormOfMail(interrupt.approval_id);
   if (named?.name) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
-  else if (named ?? readFormOfMail(interrupt.approval_id))
-    for (const [chinese, english] of Object.entries(enteredIn(answer)))
-      storeTranslation(world, chat.user_id, chinese, english);
+  // An open offer takes what the user types: "署名用 Lily Chen".
+  else storeTranslations(world, chat.user_id, isForm ? enteredIn(answer) : signedIn(String(answer.value)));
   const answered = { ...interrupt, resume_value: answer };
   const input = scriptInput(world, chat, question, {
     ...message,

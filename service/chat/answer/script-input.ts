@@ -15,7 +15,7 @@ import { namesFor, translateMail } from '../../outreach/texts/translate';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { companyNamedIn } from '../../prospects/topic';
-import { COMPANY as COMPANY_NAME, readEnglishQuestion, SENDER } from '../../trade/english-names';
+import { readEnglishQuestion } from '../../trade/english-names';
 import { RECEIVED_MAIL, TELLS, withStatedFacts } from '../../trade/company-facts';
 import { isLatin } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
@@ -179,10 +179,8 @@ export function scriptInput(
     (lastAnswer?.message === ASK_FOR_GOODS && understand(question?.message ?? '').introduces) ||
     (marketsIn(firstChoice(lastAnswer)).length > 0 && marketsIn(question?.message ?? '').length > 0);
   // The assistant has asked for names before it writes a mail.
-  const form = lastAnswer?.interrupts?.find((one) =>
-    one?.questions?.some(({ id }) => id === SENDER || id === COMPANY_NAME),
-  );
-  const isNamed = !form?.resume_value && tellsNames(question?.message ?? '');
+  const form = lastAnswer?.message ? undefined : lastAnswer?.interrupts?.find((one) => !one?.resume_value);
+  const isNamed = tellsNames(question?.message ?? '');
   const work = isNamed ? readEnglishQuestion(form?.approval_id)?.work : undefined;
   const enquiryAt = completed.length
     ? past.findLastIndex(({ message }) => message === completed.at(-1))

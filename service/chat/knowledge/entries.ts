@@ -18,7 +18,7 @@ const examples = import.meta.glob<string>('./examples/*.txt', {
 });
 
 /** Splits a file at its headings, each of which begins the first line of its part. */
-const sectionsOf = (text = ''): string[][] =>
+export const sectionsOf = (text = ''): string[][] =>
   text
     .split(/^## /m)
     .slice(1)

@@ -76,7 +76,7 @@ class CharacterIndex {
 }
 
 /** Rates which entries a text resembles, by their example sentences. */
-export class Examples {
+export class Examples<Group extends Pick<Entry, 'name' | 'questions'> = Entry> {
   /** The sentences of all entries. */
   readonly #lines: string[];
   readonly #index: CharacterIndex;
@@ -90,9 +90,9 @@ export class Examples {
   readonly #scales: Float64Array;
   readonly #found = new Map<string, Occurrences>();
   /** The entries by their sentences. A heading counts more than the same sentence of another entry. */
-  readonly #known: ReadonlyMap<string, Entry>;
+  readonly #known: ReadonlyMap<string, Group>;
 
-  constructor(readonly entries: readonly Entry[]) {
+  constructor(readonly entries: readonly Group[]) {
     this.#entryOf = Uint16Array.from(entries.flatMap(({ questions }, entry) => questions.map(() => entry)));
     const lines = withPlaces(entries.flatMap(({ questions }) => questions).join('\n')).split('\n');
     this.#known = new Map([
@@ -113,7 +113,7 @@ export class Examples {
   }
 
   /** The entry that has exactly this sentence, apart from its details. */
-  entryWith = (sentence: string): Entry | undefined => this.#known.get(withPlaces(sentence).trim());
+  entryWith = (sentence: string): Group | undefined => this.#known.get(withPlaces(sentence).trim());
 
   #find(words: string): Occurrences {
     const known = this.#found.get(words);

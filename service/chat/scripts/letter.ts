@@ -119,13 +119,10 @@ export function writeLetter(
   const more = [...new Set(said.flatMap(({ english }) => english ?? []))].join(' ');
   const all = { ...found, ...(more ? { more } : {}), ...typed };
   const letter = chooseWordings(entry.replace(KNOWN, ''), all);
+  const unknown = said.flatMap(({ clause, english }) => (english || asideIn(clause) ? [] : clause));
   // What this wording does not tell must be told elsewhere.
   const used = gaps.filter((gap) => !found[gap] || gapsIn(letter).includes(gap));
   return used.length < gaps.length
     ? writeLetter(entry, request, trade, typed, used)
-    : {
-        letter,
-        facts: all,
-        unknown: said.flatMap(({ clause, english }) => (english || asideIn(clause) ? [] : clause)),
-      };
+    : { letter, facts: all, unknown };
 }

@@ -34,15 +34,11 @@ export const changeMail: AnswerScript = (reply, input) => {
   const revisions =
     (general.length && input.revisePlans?.({ ...input, text: general.join('，'), lastMails: [] })) || [];
   if (revisions.length) reply.applyOutcome({ revisions });
-  const planned = [
-    revisions.length ? `待发送的触达邮件也改了，一共 ${revisions.length} 家公司` : '',
-    isForAll ? '以后写的触达邮件都照这个来' : '',
-  ].filter(Boolean);
+  const planned = general.length ? '待发送的和以后写的触达邮件也照这个来' : '';
   if (!lastMails.length) {
     reply.say(
-      planned.length
-        ? `${planned.join('；')}。`
-        : '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
+      planned ||
+        '这个对话里还没有邮件。可以先说“给某某公司写一封开发信”；已经排好的触达邮件，请在「触达概览」里打开那家公司再改。',
     );
     return {};
   }
@@ -61,7 +57,7 @@ export const changeMail: AnswerScript = (reply, input) => {
     const isDropped = lastMails.length > 1 && clauses.some((clause) => CANCELLED.test(clause));
     return isDropped ? [] : { before: mail, ...editMailBy(mail, clauses, { trade, wishes, translate }) };
   });
-  const notes = [...edits.flatMap((edit) => edit.notes), ...planned];
+  const notes = [...edits.flatMap((edit) => edit.notes), planned].filter(Boolean);
   const isUnchanged = edits.length === lastMails.length && edits.every(({ mail, before }) => mail === before);
   reply.say(
     [

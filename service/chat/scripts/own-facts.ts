@@ -108,8 +108,7 @@ export function confirmTrade({ text, trade }: ScriptInput): string {
   const corrected = correctedAmount(text);
   const facts = FACTS.filter(([, , read]) => read(stated) || (corrected && read(trade)?.includes(corrected)));
   // "也收信用证" adds to what was known.
-  const named = { facts: { ...trade.facts, ...names }, sender: names.contact ?? trade.sender };
-  const lines = known({ ...trade, ...named, notes: corrected ? (trade.notes ?? []) : about.notes }, facts);
+  const lines = known({ ...trade, notes: corrected ? (trade.notes ?? []) : about.notes }, facts);
   const isOther =
     goods && !trade.goods.some(({ name }) => goods.name.includes(name) || name.includes(goods.name));
   return [

@@ -7,7 +7,7 @@ import { paragraphOf } from '../../outreach/texts/mail-paragraphs';
 import { openingFor } from '../../outreach/texts/replies';
 import { describeUnknown } from '../../outreach/texts/wishes';
 import { isPlural } from '../../trade/agreement';
-import { CLOSING, ownClauses, RECEIVED_MAIL } from '../../trade/company-facts';
+import { ownClauses, RECEIVED_MAIL, SIGNED } from '../../trade/company-facts';
 import type { Trade } from '../../trade/example';
 import { questionFor } from '../../trade/english-names';
 import { englishName, UNNAMED } from '../../trade/goods';
@@ -15,15 +15,6 @@ import { findOffer, findTopic, firstNameToGreet, isCompanyKnown } from './compan
 import type { AnswerScript, ScriptInput } from './script';
 import { says, wordingOf } from './wordings';
 
-/** The first name below a mail ("Best regards,\nJan Voss"), on the line that closes it ("Thx, Jan"), or at its very end. */
-const SIGNED = new RegExp(
-  [
-    String.raw`[.?!]\s*\n\s*(?:\p{Lu}[\p{L} /]+[,.!]?\s*\n\s*)??(?!.*${CLOSING})(?:(?:Mrs?|Ms|Dr|Eng)\b\.? )?(?<below>\p{Lu}\p{Ll}+)(?: [\p{L}'-]+){0,3}\s*(?:\n|$)`,
-    String.raw`${CLOSING}[,.!]?\s+(?!Regards|Wishes)(?<beside>\p{Lu}\p{Ll}+)(?! \p{Ll}|’|')`,
-    String.raw`[.?!]\s*(?<last>\p{Lu}\p{Ll}+)\s*$`,
-  ].join('|'),
-  'u',
-);
 const signerOf = (mail: string): string | undefined => {
   const { below, beside, last } = SIGNED.exec(mail)?.groups ?? {};
   return below ?? beside ?? last;
@@ -124,20 +115,15 @@ export const replyMail: AnswerScript = (reply, input) => {
     'Please let me know if there is anything else.',
     `Best regards,\n${signatureOf(trade)}`,
   ];
-  const draft = { subject: '', full_text: mail.map((one) => paragraphOf(one).html).join('') };
   const before = shown?.full_text
     .replace(/(?<=^<p>Hi ).+?(?=,)/, person)
     .replace(answerQuestions(questions, text, trade).open.length ? '' : ` ${LATER}`, '');
-  const edited = before
-    ? editMailBy(
-        { subject: '', full_text: before },
-        said.said.map((one) => `加上：${one}`),
-        { trade, translate: String },
-      ).mail
-    : draft;
+  const full_text = before ?? mail.map((one) => paragraphOf(one).html).join('');
+  const added = shown ? said.said.map((one) => `加上：${one}`) : [];
+  const edited = editMailBy({ subject: '', full_text }, added, { trade, translate: String });
   const parts = [
     REPLY_HEADING,
-    quoteMail(edited),
+    quoteMail(edited.mail),
     describeUnknown(unknown),
     '发送前请核对价格和交期。',
     ...askForNames(input.trade),

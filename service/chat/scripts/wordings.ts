@@ -1,4 +1,4 @@
-import { wordingsIn } from '../../trade/company-facts';
+import { wordingsIn } from '../../edit-requests/patterns';
 import wordings from './wordings.txt?raw';
 
 /** The wordings of one name as a pattern. */

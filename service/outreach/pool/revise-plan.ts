@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { nameMailOf } from '@/outreach/workbench/model/step-facts';
 import type { AnswerScript, ScriptInput } from '../../chat/scripts/script';
 import { DAY, type World } from '../../core';
@@ -49,8 +50,7 @@ function describe(steps: readonly StoredStep[]): string {
   return `给 ${[...people].join('、')} 的第 ${[...numbers].join('、')} 封邮件`;
 }
 
-/** The words before a request that was started from a mail or a company. */
-const PRESET = /^帮我(?:修改这条触达动作的文案：「[^」]*」|对该公司的触达计划进行以下修改)[：:]\s*/;
+const PRESET = patternOf('preset');
 /** The mail from which the user has started this request, or an earlier one that this continues. */
 function findSelected({ plan }: PoolMember, { text, wishes = '', lastMails }: ScriptInput) {
   const [preset] = PRESET.exec(text) ?? [];
@@ -67,12 +67,9 @@ function editableSteps(member: PoolMember, input: ScriptInput): StoredStep[] {
   return steps.filter((step) => isOpen(step) || (step === selected && isRewritable(step)));
 }
 const ALL_MAILS = /(?<![第前])[每各两三几]一?封|(?:所有|全部)的?邮件|署名|落款|签名|^公司名/;
-/** Wishes for all mails, unless the chat is about one. */
-const TONE = /语气|口气|随[意便]|客气|正式/;
-const MOVED =
-  /^(?!.*(?:加|写|说|提到)).*?(?:(推迟|延后|往后|晚.{0,3}(?:天|周|发))|提前|早.{0,3}(?:天|周|发))(?!到)/;
-/** Names one person: "联系人是 Ewa", "称呼改成 Dear Anna". */
-const PERSONAL = /收件人|联系人|(?:称呼|抬头).*[用成]\s*(?:Dear )?(?!Dear|Hi|Hello|Sir)\p{Lu}/u;
+const TONE = patternOf('tone');
+const MOVED = patternOf('postponed');
+const PERSONAL = patternOf('personal');
 
 interface Part {
   clause: string;
@@ -112,7 +109,7 @@ function readParts(text: string, open: StoredStep[], selected?: StoredStep, last
     const isGeneral =
       MOVED.test(clause) ||
       (isCancelled && named.length > 0) ||
-      new RegExp(UNWANTED).test(clause) ||
+      UNWANTED.test(clause) ||
       (!lastSubject && TONE.test(clause));
     const isForAll = !numbers && isGeneral;
     const some = numbers ?? [next.sequence_no];
@@ -221,18 +218,12 @@ function readChanges(member: PoolMember, input: ScriptInput, trade: Trade) {
 
 /** The changes to all planned mails of a user that a request in another chat asks for. */
 export const revisionsFor = (world: World, input: ScriptInput): PlanRevision[] =>
-  world.get(members).flatMap((member) => {
-    const isOwn = agentOfMember(world, member)?.user_id === input.user_id;
-    const { changes } =
-      isOwn && editableSteps(member, input).length
-        ? readChanges(member, input, input.trade)
-        : { changes: [] };
-    return changes.length ? { mission: `mission ${member.id}`, changes } : [];
-  });
+  world
+    .get(members)
+    .filter((one) => agentOfMember(world, one)?.user_id === input.user_id && editableSteps(one, input).length)
+    .map((one) => ({ mission: `mission ${one.id}`, changes: readChanges(one, input, input.trade).changes }));
 
-/** "每家公司的邮件都", "其他客户也". */
-const COMPANIES =
-  /[给把]?(?:每一?家(?:公司|客户)?|(?:所有|全部|各个?|(其[他余]))的?(?:公司|客户|买家))的?(?:邮件|信|计划)?里?[也都]*[：:，,]?/;
+const COMPANIES = patternOf('companies');
 
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =

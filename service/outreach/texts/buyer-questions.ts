@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { asideIn } from '../../edit-requests/asides';
 import { amountsInFigures, clausesOf } from '../../edit-requests/read-request';
 import { claimInEnglish, insideSentence, polishNumbers, readClaims, typedFor } from '../../trade/claims';
@@ -56,9 +57,7 @@ const isOnlyNames = (sentence: string): boolean =>
     '',
   );
 
-/** How a sentence of a mail begins or ends that asks for something. */
-const ASKS =
-  /\?$|^(?:(?:and|also|so|but)[, ]+)?(?:please(?! (?:note|find|see|accept|excuse))|kindly|what|how|which|when|where|who|can|could|do|does|is|are|will|would|let me know|tell me|send)\b|\b(?:would (?:also )?(?:need|like)(?!.*\d)|also need|please(?! (?:note|find|see|accept|excuse))|let me know)\b/i;
+const ASKS = patternOf('asks in mail');
 /** The sentences of a mail in which the buyer asks for something; if there are none, its last one. */
 function sentencesOf(mail: string): string[] {
   const sentences = mail
@@ -82,8 +81,7 @@ function sentencesOf(mail: string): string[] {
 }
 const isQuestion = (sentence: string): boolean =>
   /[?？吗]|(.)[不没]\1|是否|可否|什么|哪|怎么|多|几|谁/.test(sentence);
-/** "We cannot do that" is clear only as the single answer. */
-const VAGUE = /\b(?:do|offer|accept|use|make|have) (?:that|this|it)\.$/;
+const VAGUE = patternOf('vague');
 
 /** The sentence that says yes to "能不能激光刻字"; '' if there is no English for it. */
 function yesTo(question: string, trade: Trade): string {
@@ -141,13 +139,9 @@ export function questionsIn(text: string, trade: Trade): Question[] {
   );
 }
 
-/** The words of a plain yes or no. */
-const DECISION =
-  /可以|没问题|不行|不能|做不了|没有?|接受|欢迎|当然|同意|拒绝|委婉|礼貌|帮我|现在|目前|暂时|告诉[他她]|回[他她]|我们|OK|[都还地能行有好也的啊是做发给到说不了吧天号日前装配改换]/gi;
-/** Words that are in any question. */
-const COMMON = /能不能|可不可以|可以|有没有|多少|多久|怎么|什么|[他她你我]们|[想还]?知道|时候|一[个下]/g;
-const TELLING_WORDS =
-  /\b(?!will|with|your|this|that|have|each|from|price|please|order|goods|products)[a-z]{4,}/g;
+const DECISION = patternOf('decision');
+const COMMON = patternOf('common');
+const TELLING_WORDS = patternOf('telling words');
 const latinWordsIn = (text: string): string[] => text.match(/[A-Z][A-Z\d]+|\d{2,}/g) ?? [];
 /** Whether the user's words are about a question: "破损包赔" about "破损怎么赔". */
 const isAbout = ({ clause, english = '' }: Said, { words, asked = '', ...question }: Question): boolean =>

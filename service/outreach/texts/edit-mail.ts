@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { asideIn } from '../../edit-requests/asides';
 import {
   beginningOf,
@@ -28,7 +29,7 @@ import {
   type Paragraph,
 } from './mail-paragraphs';
 import { addSentence, sellingPoints } from './plan-mails';
-import { deletePart, findSentences, UNWANTED } from './find-sentences';
+import { deletePart, findSentences } from './find-sentences';
 import { replaceInMail } from './replace-in-mail';
 import { fill, rowsOf } from './sentence';
 import tones from './tones.txt?raw';
@@ -166,9 +167,7 @@ function addFact(mail: Mail, fact: Fact, clause: string, trade: Trade, translate
   return edited(mail, added, `${old ? `${name}改成` : `加上${name}`}：${text}`, `${name}原来就写着`);
 }
 
-/** Words before a claim: "最后问一下客户", "在邮件结尾". */
-const BEFORE_QUESTION =
-  /^(?:.*?问(?:问|一?[句下声])?(?:他们?|她|对方|客户|买家)|(?:再|也|最后|[结末]尾|顺便|直接)*问(?:问|一?[句下声])?(?![题他]))(?:(?:现在|目前|大概)(?!的))?/;
+const BEFORE_QUESTION = patternOf('before question');
 const BEFORE_CLAIM = /^在?(?:邮件|正文)?(?:第.{1,3}[段句]|最后|开头|[结末]尾)(?:[前后里]面|之[后前]|中|上)?/;
 /** Whether it is the last question of a planned mail, which another may replace. */
 const isPlannedQuestion = (sentence: string): boolean =>
@@ -286,14 +285,16 @@ const MOVED = /^(.+?)(?:[放挪移调提]到?|往)(最?[前后]|开头|[结末]�
 
 /** "第二段和第三段换一下" */
 function swapParts(mail: Mail, clause: string): MailEdit {
-  const [one = [], other = []] = (SWAPPED.exec(clause) ?? [])
-    .slice(1)
-    .map((place) => partNamedIn(place, mail.body));
+  const places = SWAPPED.exec(clause)!.slice(1);
+  const [one = [], other = []] = places.map((place) => partNamedIn(place, mail.body));
   if (!one.length || !other.length) return refuse(`“${clause}”没有做：正文只有 ${mail.body.length} 段`);
-  const swap = (sentence: string) =>
-    sentence === one[0] ? other.join(' ') : sentence === other[0] ? one.join(' ') : sentence;
-  const rest = replaceSentences(mail, [...one.slice(1), ...other.slice(1)]);
-  return edited(mail, changeSentences(rest, swap), '换了位置');
+  const swapped = new Map([...one, ...other].map((sentence) => [sentence, '']));
+  swapped.set(one[0]!, other.join(' ')).set(other[0]!, one.join(' '));
+  return edited(
+    mail,
+    changeSentences(mail, (sentence) => swapped.get(sentence) ?? sentence),
+    '换了位置',
+  );
 }
 const SWAPPED = /(第.{1,2}[段句])[和跟与](第.{1,2}[段句]).*(?:换|对调)/;
 
@@ -317,26 +318,15 @@ const TONE_EDITS = rowsOf(tones).map(([name, polite, done = '', words = '']) => 
 /** What the parts of a request ask for. The first that fits counts. */
 const EDITS: readonly (readonly [wish: RegExp, edit: Edit])[] = [
   [/^PS/, changePostscript],
-  [
-    /我叫|署名|落款|签名|^公司(?:名|写|叫|是|英文名)|(?<![他户].{0,3})(?:微信|WhatsApp|电话|telephone|手机|网址|网站|邮箱)\D{0,4}[\w+][\w+ .@:/-]{3}/i,
-    changeSignature,
-  ],
+  [patternOf('about signature'), changeSignature],
   [MOVED, movePart],
   [SWAPPED, swapParts],
   [/^只[留要保]/, keepPart],
   [/./s, replaceInMail],
   [/(?:只|(?<![加补写]上?)一个).*问题|只问一|别的.*问/, keepLastQuestion],
   [/标题|主题|题目/, changeSubject],
-  [
-    new RegExp(
-      `删(?![短减到]|掉?一[半些]|点)|[去拿]掉|(?<!能|可以)不要了?$|不能[写提说]|${UNWANTED}(?!.?[太那这得])`,
-    ),
-    deletePart,
-  ],
-  [
-    /(?<!太)短|精[简炼]|简[洁单]|压缩|删[减到]|字少|啰嗦|[太么][长多]|句话?(?:就|以内|之内)|一半|删掉?[一些点]|只[留要].*句|超过/,
-    shorten,
-  ],
+  [patternOf('deletes'), deletePart],
+  [patternOf('shorter'), shorten],
   [/详细|具体|多写|丰富|长一点|太短|说服力/, introduce],
   ...TONE_EDITS,
   [style('(?<!调)换[一个种掉]|[重改]写|重新写|另写|改一?[版下]|说法|重来'), rewordPart],
@@ -395,8 +385,7 @@ function nameGoods(before: Mail, after: Mail, goods: string): Mail {
   });
 }
 
-/** "粉条的英文应该写 …" */
-const NAMING = /^.*(?:(?<!公司.?)英文|品名|产品名).{0,4}(?:[改换写]成?|是|叫|用)\s*(?=[“A-Za-z])/;
+const NAMING = patternOf('naming');
 /** Carries out the parts of a request. */
 export function editMailBy(draft: MailDraft, clauses: readonly string[], context: EditContext) {
   const before = { ...readMail(draft.full_text), subject: draft.subject };

@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { SALES_TEAM, type Trade } from '../../trade/example';
 import { claimInEnglish, readClaims } from '../../trade/claims';
 import { findCertificates, isAudit, withStatedFacts } from '../../trade/company-facts';
@@ -105,9 +106,7 @@ export const sameAs = (template: string) => {
 export const factIn = (sentence: string): Fact | undefined =>
   FACTS.find((fact) => fact.name !== '产品' && sameAs(fact.sentence[0])(sentence));
 
-/** Words that tell nothing by themselves. */
-const EMPTY =
-  /^(?:|an?|the|and|or|of|in|on|at|with|for|to|by|from|as|our|we|us|your?|they|it|them|is|are|has|have|can|also|offer|make|supply|produce|work|charge|safe|suitable|style|model)$/;
+const EMPTY = patternOf('empty');
 const HELD = /\b(?:hold|comply|meet|pass|provide|certif\w+|test reports?)\b/g;
 /** Names, numbers, goods and other words that tell something, without their endings. */
 function tellingWords(sentence: string, goods: string): string[] {

@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { beginningOf, clausesOf, contentOf, quotedIn, replaceWords } from '../../edit-requests/read-request';
 import { claimInEnglish } from '../../trade/claims';
 import type { Trade } from '../../trade/example';
@@ -9,13 +10,8 @@ import { factIn, FACTS, saidAbout } from './facts';
 import { bodyOf, changeSentences, refuse, type EditContext, type Mail, type MailEdit } from './mail-edit';
 import { partNamedIn } from './mail-paragraphs';
 
-/** "别提", "不要问", but not "不用工具". */
-export const UNWANTED = '(?:(?:别|不[要用])再?(?:[写提说放问讲用附]|出现)|不再?[写提说附])';
-/** Words around the subject in "把关于认证的那句删掉". */
-const AROUND_SUBJECT = new RegExp(
-  `最后|后面|开头|[结末]尾|正文|关于|有关|提到|我们|(?:的|那|这|些)*[一两三]?[句段种个些]话?|的?(?:内容|部分|信息)|删[掉除]?|[去拿]掉|${UNWANTED}|不要|换个?(?:说法|掉)?|重写|里面?|[把先再也都了吧在的\\s]`,
-  'g',
-);
+export const UNWANTED = patternOf('unwanted');
+const AROUND_SUBJECT = patternOf('around subject');
 /** The English words that a request quotes from the mail: "per model那句", "“We ship weekly.”". */
 function wordsQuotedIn(request: string): string {
   const [latin = ''] = /[A-Za-z][^\p{sc=Han}「“『"，。；！？、]*/u.exec(request) ?? [];
@@ -49,7 +45,7 @@ function findOne(request: string, mail: Mail, { translate, trade, wishes = '' }:
   const words = wordsQuotedIn(request);
   const quoting = words ? all.filter((sentence) => contains(sentence, words)) : [];
   const place = partNamedIn(request, mail.body);
-  if (!quoting.length && place && !new RegExp(UNWANTED).test(request))
+  if (!quoting.length && place && !UNWANTED.test(request))
     return { sentences: place, items: [], problems: place.length ? [] : [`正文只有 ${mail.body.length} 段`] };
   const items = quoting.length
     ? [words.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)]

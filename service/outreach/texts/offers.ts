@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { englishIn } from '../../edit-requests/read-request';
 import { claimInEnglish, DEPENDENT, readClaims, typedFor } from '../../trade/claims';
 import { LAMPS, type Trade } from '../../trade/example';
@@ -14,14 +15,10 @@ export interface Said {
   english: string | undefined;
 }
 
-/** Clauses that belong to the one before them: "要中信保批", "30度", but not "要付运费". */
-const CONDITION =
-  /.的话$|^(?:而且|不过|但)?(?:他们?|客户)?(?:如果|要是|前提|只要|必须|得|需要?(?![他她客])|要(?![他她客])|仅限|不含|除了|\d\S{0,3}$)|才(?:有|行|能|可以|给)$|开始算$|^在?附件里?$/;
-/** "手套有" names other goods, which the next clause may be about: "22美金一双", "不锈钢的". */
-const OTHER_GOODS = /\p{sc=Han}{2}(?:也?有|也?做|可以)$/u;
+const CONDITION = patternOf('condition');
+const OTHER_GOODS = patternOf('other goods');
 
-/** How a clause begins that is about a part of the goods: "台面是真石板". */
-const PART = /^(\p{sc=Han}{2,4}?)(?:[是有用没]|要不要)/u;
+const PART = patternOf('part');
 
 /** Puts a condition behind what depends on it: "这周下单的话，给他3%". */
 const conditionsLast = (clauses: readonly string[]): string[] =>
@@ -53,11 +50,8 @@ export function readOffer(clauses: readonly string[], trade: Trade): Said[] {
         : namesIn(clause.toLowerCase().replaceAll('她', '他'))(['{condition}'], [])?.['condition']);
     // "不收钱" says nothing alone, and "25毫米厚" after "台面是真石板" is about the tops.
     const [, part = ''] = PART.exec(last?.clause ?? '') ?? [];
-    const isAboutLast =
-      both &&
-      !last.english &&
-      new RegExp(`^${part && partNamed(part) ? 'Our |' : ''}${DEPENDENT}`).test(written ?? '') &&
-      !typedFor(clause, trade);
+    const subject = new RegExp(`^${part && partNamed(part) ? 'Our |' : ''}${DEPENDENT}`);
+    const isAboutLast = both && !last.english && subject.test(written ?? '') && !typedFor(clause, trade);
     const isElliptical = price ?? written?.startsWith('Our ');
     const dependsOnLast = isElliptical
       ? OTHER_GOODS.test(last?.clause ?? '')

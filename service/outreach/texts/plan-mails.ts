@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { asideIn } from '../../edit-requests/asides';
 import { isPlural } from '../../trade/agreement';
 import { readClaims, typedFor, type Claim } from '../../trade/claims';
@@ -45,20 +46,14 @@ export function addSentence(sentences: readonly string[], added: string, goods: 
 
 /** How many of the user's selling points a mail has. The second mail has the next ones. */
 export const MAX_POINTS = 3;
-/** How a supplier describes himself. */
-const ABOUT_US =
-  /^(?:The (?!certif|invoice|contract|balance|deposit|ship|cost|fee)|Our (?:factory (?!is in )|company|family|\w+ team)|Samples are free|We (?!will|are based|saw|understand|cannot|do not|are (?:sorry|an? trading)|have (?:not|no|received|sent|shipped|to)\b|can (?:do|offer|lower)))/;
-/** These answer a buyer, or concern an order. */
-const ABOUT_ORDERS =
-  /\?$|^(?:Please|We (?:saw|understand))|\b(?:attached|moment|prices?|discounts?|rebate|closed|payment|deposit|balance|again|(?:your|the) (?:orders?|goods|samples?))\b/;
+const ABOUT_US = patternOf('about us');
+const ABOUT_ORDERS = patternOf('about orders');
 /** Whether a sentence suits a first mail: "Our towels are soft", but not "Yes, we can do that." */
 const introduces = (sentence: string, goods: string): boolean =>
   (sentence.includes(goods) || ABOUT_US.test(sentence)) && !ABOUT_ORDERS.test(sentence);
 /** The facts that each first mail has. */
 const TERMS = '打样、交期、认证、验厂';
-/** Notes that do not recommend the goods: "主要走中东". */
-const NO_POINT =
-  /^(?:我们)?在.+[做产]|[想找]|客户|买家|市场|公司|厂$|证|正在|起订?$|^(?:改|(?:主要?|都|一般)*[走卖出])/;
+const NO_POINT = patternOf('no point');
 /** What the user has said in favour of his goods and company, apart from terms. Without `english`, he must be asked for it. */
 export function sellingPoints(trade: Trade, goods: string): Claim[] {
   const { notes = [], statements, certificates } = trade;

@@ -1,3 +1,4 @@
+import { patternOf, patternsOf } from '../../edit-requests/patterns';
 import { toNumber } from '../../edit-requests/read-request';
 import { isPlural } from '../../trade/agreement';
 import { UNIT_OF_PRICE } from '../../trade/company-facts';
@@ -8,25 +9,12 @@ import { cityIn, deliveryTermIn } from '../../trade/places';
 import { amountInEnglish } from '../../trade/sentences';
 import { translateGoods } from '../../trade/words';
 
-const FIGURES = String.raw`(\d+(?:\.\d+)?(?:\s*[-–~到至]\s*\d+(?:\.\d+)?)?)`;
-const IN_DOLLARS = new RegExp(`(?:USD|\\$)\\s*${FIGURES}|${FIGURES}\\s*(?:美[元金]|刀|USD)`, 'i');
-/** "豆腐砂680一吨", "6204的0.38"; after another price also "膨润土210". */
-const BARE = [
-  `${FIGURES}(?=\\s*[/一每](?:${UNIT_OF_PRICE})(?!半))`,
-  `(?<=的|价格?|价是|[每一](?:${UNIT_OF_PRICE})\\s*)${FIGURES}$`,
-  `^${FIGURES}(?=是|可以)`,
-  `^(\\d+\\.\\d+)$`,
-  `(?<![\\d.])${FIGURES}$`,
-];
-/** Clauses about other sums, or about changes of a price. */
-const NO_PRICE =
-  /费|折扣|\d折|税|%|涨|加|减|多(?=\d)|贵|补|差|赔|押|定金|订金|运|便宜|预算|人民币|起订|交期|\d\s*(?:元|块(?!美)|欧|天)/;
+const IN_DOLLARS = patternOf('in dollars');
+const BARE = patternsOf('bare price');
+const NO_PRICE = patternOf('no price');
 const LOWEST = /最低(?:价|可以|能)?|底价|最多(?:能|可以)?[降让给]?到?|[降让]到/;
-/** What a price depends on. */
-const DEPENDS =
-  /[看按视随](?:不同)?(款式?|型号|规格|尺寸|数量|量)(?:不同|而?定|不等)*|(款式?|型号|规格|尺寸)不同/;
-const PLAIN =
-  /这个|的话|型号|我们?|单价|价格|报价|[价的都]|大概|左右|可以|能|就?是|给(?:[他她到])?|\b(?:per|each)\b|[\s，,：:]/gi;
+const DEPENDS = patternOf('depends');
+const PLAIN = patternOf('plain');
 
 export const dollars = (price: string): string =>
   price.replaceAll(/[\d.]+/g, (one) =>
@@ -75,9 +63,7 @@ export function readPrice(clause: string, trade: Trade, before?: Price): Price |
   const withoutTerm = [abbreviation, place, term && cityIn(clause)]
     .reduce((text, word) => text.replace(word, ''), clause)
     .replace(/^\s+|[，,\s]+$/g, '');
-  const bare = BARE.slice(0, before || LOWEST.test(clause) || clause.startsWith('单价') ? 5 : 4).map(
-    (words) => new RegExp(words),
-  );
+  const bare = BARE.slice(0, before || LOWEST.test(clause) || clause.startsWith('单价') ? 5 : 4);
   const found = [IN_DOLLARS, ...bare].map((words) => words.exec(withoutTerm)).find(Boolean);
   if (!found) return undefined;
   const figures = (found[1] ?? found[2]!).replace(/\s*[-~到至]\s*/, '–');

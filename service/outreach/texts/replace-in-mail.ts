@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import {
   beginningOf,
   englishIn,
@@ -51,12 +52,8 @@ function replaceText(mail: Mail, from: string, to: string): MailEdit {
   const change = (text: string) => replaceWords(text, escapeHtml(from), escapeHtml(to)).text;
   const html = writeMail(mail).replaceAll(/(?<=^|>)[^<]+/g, change);
   const after = { ...readMail(html), subject: replaceWords(mail.subject, from, to).text };
-  return edited(
-    mail,
-    after,
-    `“${from}”改成“${to}”`,
-    from === to ? undefined : `邮件里没有找到“${from}”，没有改`,
-  );
+  const unchanged = from === to ? undefined : `邮件里没有找到“${from}”，没有改`;
+  return edited(mail, after, `“${from}”改成“${to}”`, unchanged);
 }
 
 /** Changes a figure in the sentences that a request means: "1 毫米" in "They are 1 mm thick.", else everywhere. */
@@ -69,9 +66,7 @@ function changeFigure(mail: Mail, name: string, from: string, to: string, contex
     : edited(mail, after, `“${from}”改成“${to}”`);
 }
 
-/** "称呼不要用 Hi，用 Dear", "联系人是 Ewa", "人家叫 Jonas". */
-const NEW_TEXT =
-  /(主题|标题|题目|称呼|抬头|收[件信]人|联系人|(?:人家|客户|对方|买家|[他她])(?=叫)).*?(?<![别不要])(?:写[成上]?|用|是|叫)[：:\s]*([^\p{sc=Han}]+)$/u;
+const NEW_TEXT = patternOf('new text');
 
 /** Replaces a figure, a part or words. Undefined if the request asks for something else. */
 export function replaceInMail(mail: Mail, clause: string, context: EditContext): MailEdit | undefined {

@@ -1,3 +1,4 @@
+import { patternOf } from '../../edit-requests/patterns';
 import { englishName, type Product } from '../../trade/goods';
 import openings from './openings.txt?raw';
 import text from './replies.txt?raw';
@@ -28,9 +29,7 @@ const OPENINGS = rowsOf(openings).map(([words = '', sentence = '']) => ({
 }));
 export const openingFor = (buyersWords: string): string =>
   OPENINGS.find(({ words }) => words.test(buyersWords.replaceAll(SUPPOSED, '')))!.sentence[0];
-/** Questions about what has not happened: "坏了谁来修", "What if it breaks?" */
-const SUPPOSED =
-  /[^，。；？\n]*(?:谁|怎么[办修换赔处算]|(.)不\1|如果|要是|万一)[^，。；？\n]*|[^.?!\n]*\b(?:if|in case|who|warranty)\b[^.?!\n]*\?/g;
+const SUPPOSED = patternOf('supposed');
 
 export const REPLY_SENTENCES: readonly Sentence[] = [
   ...REPLIES.flatMap(({ lines }) => lines),
