@@ -180,8 +180,7 @@ export function scriptInput(
     (marketsIn(firstChoice(lastAnswer)).length > 0 && marketsIn(question?.message ?? '').length > 0);
   // The assistant has asked for names before it writes a mail.
   const form = lastAnswer?.message ? undefined : lastAnswer?.interrupts?.find((one) => !one?.resume_value);
-  const isNamed = tellsNames(question?.message ?? '');
-  const work = isNamed ? readEnglishQuestion(form?.approval_id)?.work : undefined;
+  const work = tellsNames(question?.message ?? '') ? readEnglishQuestion(form?.approval_id)?.work : undefined;
   const enquiryAt = completed.length
     ? past.findLastIndex(({ message }) => message === completed.at(-1))
     : past.length;

@@ -184,12 +184,10 @@ function answerBeside(reply: Reply, input: ScriptInput, work: WorkName, open?: C
     (one, other) => understand(other).score - understand(one).score,
   );
   const { meanings, isGuess } = understand(text);
-  const isAside = tellsNames(said) || (isTopic(meanings[0]) && !isGuess);
+  const isNamed = tellsNames(said);
+  const isAside = isNamed || (isTopic(meanings[0]) && !isGuess);
   if (!again.question || again.question.message !== open?.message || !isAside) return false;
-  answerQuestion(tellsNames(said) ? INTRODUCTION : meanings[0]!)(reply, {
-    ...input,
-    text: tellsNames(said) ? said : text,
-  });
+  answerQuestion(isNamed ? INTRODUCTION : meanings[0]!)(reply, { ...input, text: isNamed ? said : text });
   reply.ask(again.question);
   return true;
 }

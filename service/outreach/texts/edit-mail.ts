@@ -290,11 +290,8 @@ function swapParts(mail: Mail, clause: string): MailEdit {
   if (!one.length || !other.length) return refuse(`“${clause}”没有做：正文只有 ${mail.body.length} 段`);
   const swapped = new Map([...one, ...other].map((sentence) => [sentence, '']));
   swapped.set(one[0]!, other.join(' ')).set(other[0]!, one.join(' '));
-  return edited(
-    mail,
-    changeSentences(mail, (sentence) => swapped.get(sentence) ?? sentence),
-    '换了位置',
-  );
+  const after = changeSentences(mail, (sentence) => swapped.get(sentence) ?? sentence);
+  return edited(mail, after, '换了位置');
 }
 const SWAPPED = /(第.{1,2}[段句])[和跟与](第.{1,2}[段句]).*(?:换|对调)/;
 
