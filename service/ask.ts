@@ -36,23 +36,6 @@ export const acceptingOffers =
     return new Response(inEvents(events + (await rest.text())));
   };
 
-/** Submits the form that the chat's last answer shows, with a text for each of its fields. Returns the answer after that. */
-export async function fillIn(ask: SendRequest, chat_id: number, ...texts: string[]): Promise<StoredMessage> {
-  const path = `/chats/${chat_id}/messages`;
-  const last = async () =>
-    ((await (await ask('GET', path)).json()) as { data: StoredMessage[] }).data.at(-1)!;
-  const { id: message_id, interrupts } = await last();
-  const form = interrupts?.find((one) => one?.questions && !one.resume_value?.type);
-  const answers = form?.questions?.map((question, at) => ({
-    ...question,
-    selected: [],
-    custom: texts[at] ?? '',
-  }));
-  const resume_value = { type: 'ask_user_batch', value: JSON.stringify({ answers }) };
-  await (await ask('POST', path, { message_id, resume_value })).text();
-  return last();
-}
-
 /** Sends each event as a piece of its own, as the service does. */
 const inEvents = (text: string): ReadableStream<Uint8Array> =>
   new ReadableStream({

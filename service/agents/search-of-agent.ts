@@ -1,7 +1,7 @@
 import type { AgentPromptSlots } from '@/agents/model/record';
-import type { Search } from '../chat/scripts/search';
+import type { Search } from '../chat/work/find-buyers';
 import { findMarkets } from '../prospects/markets';
-import { goodsByName } from '../trade/goods';
+import { newGoods } from '../trade/goods';
 import type { AgentRecord } from './records';
 
 /** What an agent's settings say about its search. */
@@ -22,7 +22,7 @@ export function searchOfAgent({ prompt_slots }: AgentRecord, findsContacts?: boo
     hasContacts,
     hasEmails: hasContacts && (!channels.length || channels.includes('email')),
     ...(markets.length ? { markets } : {}),
-    ...(goods ? { product: goodsByName(goods) } : {}),
+    ...(goods ? { goods: newGoods(goods) } : {}),
     ...(icp?.company_types?.length ? { kind: icp.company_types.join('、') } : {}),
     ...(icp?.headcount_ranges?.length ? { sizes: icp.headcount_ranges } : {}),
     ...(run?.target_lead_count ? { count: run.target_lead_count } : {}),

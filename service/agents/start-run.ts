@@ -1,8 +1,7 @@
 import { checkCanPay } from '../chat/answer/check-can-pay';
 import { startAnswer, type QuestionOptions } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
-import { findBuyers } from '../chat/scripts/find-buyers';
-import { countIn } from '../chat/scripts/search';
+import { countIn, findBuyers } from '../chat/work/find-buyers';
 import type { World } from '../core';
 import type { AgentRecord } from './records';
 import { POINTS_PER_COMPANY } from './prices';

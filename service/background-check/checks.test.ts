@@ -4,7 +4,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import type { AccountName } from '../account/seed';
 import { requestAs } from '../ask';
 import { startAnswer } from '../chat/answer/start';
-import { analyseCompany } from '../chat/scripts/company-work';
+import { analysis } from '../chat/work/company-texts';
 import { chats } from '../chat/seed';
 import { findOr404 } from '../core/resource';
 import { frozenClock, SECOND } from '../core/clock';
@@ -170,7 +170,7 @@ describe('a background check', () => {
     pass(40);
     const { data } = await json('POST', '/chats', { name: '新对话' });
     const chat = findOr404(service.world.get(chats), data.id);
-    startAnswer(service.world, chat, '分析一下 Wollhaus Berger GmbH', analyseCompany);
+    startAnswer(service.world, chat, '分析一下 Wollhaus Berger GmbH', analysis.script);
     pass(60);
     const found = await json('GET', '/prospect/companies?q=Wollhaus');
     expect(found.data).toMatchObject([{ has_background_check: true }]);

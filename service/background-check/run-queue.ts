@@ -1,13 +1,12 @@
 import { startAnswer } from '../chat/answer/start';
 import { updateTurns, runningTurn, stopTurn, answerPace } from '../chat/answer/turns';
 import { messagesOf } from '../chat/message-store';
-import { writeCheck } from '../chat/scripts/background-check';
-import type { AnswerScript } from '../chat/scripts/script';
+import { writeCheck } from '../chat/work/background-check';
+import type { AnswerScript } from '../chat/work/script';
 import { chats } from '../chat/seed';
 import { beforeEachRequest, SECOND, type World } from '../core';
 import { files } from '../files/seed';
-import { resolveTopic } from '../prospects/topic';
-import { tradeOf } from '../trade/trade';
+import { inventTopic, topicAbout } from '../prospects/topic';
 import { sendMessage } from '../shell/seed';
 import { refund } from './charge';
 import { createChat } from './chat';
@@ -31,15 +30,12 @@ const checkScript =
       return {};
     }
     const existing = prospectFinder(world, task.user_id)(item);
-    const topic = resolveTopic({
-      text: '',
-      user_id: task.user_id,
-      time: input.time,
-      trade: tradeOf(world, task.user_id),
-      fallbackName: item.company_name,
-      findCompany: () => existing,
-      newId: (name) => world.idOfName('company', `${task.user_id} ${name}`),
-    });
+    const { user_id } = task;
+    const [goods] = input.trade.goods;
+    const id = world.idOfName('company', `${user_id} ${item.company_name}`);
+    const topic = existing
+      ? topicAbout(existing, goods)
+      : inventTopic(item.company_name, goods, id, user_id, input.time);
     if (!existing && item.domain) topic.company.domain = item.domain;
     const { companies, ...result } = writeCheck(reply, topic, {
       key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${existing?.id ?? 'new'}.md`,

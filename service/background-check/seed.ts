@@ -1,10 +1,10 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { checkReport } from '../chat/scripts/company-work';
+import { checkReport } from '../chat/work/company-facts';
 import { chats } from '../chat/seed';
 import { defineData, HOUR, MINUTE, readDuration } from '../core';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
-import { LAMPS } from '../trade/example';
+import { LAMPS } from '../trade/trade';
 import { putObject } from '../storage/seed';
 import { newItem, newTask, type CheckedCompany, type CheckTask, type SheetUpload } from './records';
 import { rowsOf } from './sheets';
@@ -15,10 +15,10 @@ const EARLY = new Date(0).toISOString();
 /** Invents a company that is in no list of the user. */
 export function inventSubject(number: number, nameNumber = 40 + number) {
   const market = MARKETS[number % MARKETS.length] as Market;
-  const product = LAMPS.goods[0];
+  const [goods] = LAMPS.goods;
   const name = distinctName(market, nameNumber);
-  const company = inventCompany({ id: number, user_id: '', market, product, number, name, time: EARLY });
-  return { company, market, product };
+  const company = inventCompany({ id: number, user_id: '', market, goods, number, name, time: EARLY });
+  return { company, market, goods };
 }
 
 /**

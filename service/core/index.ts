@@ -8,4 +8,5 @@ export * from './resource';
 export * from './responses';
 export * from './router';
 export * from './stream';
+export * from './text';
 export * from './world';

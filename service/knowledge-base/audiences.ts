@@ -1,9 +1,7 @@
 import type { KbAudienceProposals } from '@/knowledge-base/api/records';
 import { SECOND, type World } from '../core';
 import { findMarkets } from '../prospects/markets';
-import { isSeededTrade, type Trade } from '../trade/example';
-import { strengthsText } from '../trade/sentences';
-import { tradeOf } from '../trade/trade';
+import { LAMPS, tradeOf, type Trade } from '../trade/trade';
 import presets from './audiences.json?raw';
 import { baseOf } from './knowledge-base';
 import { isBuilding } from './build/start';
@@ -30,7 +28,7 @@ function proposalsFor(trade: Trade) {
       .join('、'),
     companyTypes: ['进口商', '经销商'],
     headcountRanges: ['11-50', '51-200'],
-    sellingPoints: strengthsText(trade),
+    sellingPoints: trade.strengths,
     priorityRules: { p1: '近三个月有进口记录', p2: `在售${name}`, p3: '其他' },
     targetTitles: ['采购经理'],
   }));
@@ -46,9 +44,7 @@ export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const isReady = profile && !isGenerating;
   const status = isReady ? 'ready' : isGenerating || isBuilding(world, owner) ? 'generating' : 'not_ready';
   const trade = tradeOf(world, owner);
-  const areGoodsKnown = !trade.isExample;
-  const isSampleCompany = isSeededTrade(trade);
-  const proposals = isSampleCompany ? PRESETS : areGoodsKnown ? proposalsFor(trade) : [];
+  const proposals = trade === LAMPS ? PRESETS : trade.isUnknown ? [] : proposalsFor(trade);
   return {
     status,
     presets: isReady ? proposals : [],

@@ -35,7 +35,7 @@ test('builds a first knowledge base from a web site and grants the gift once', a
   expect(published.deliverables?.filter(({ exists }) => exists)).toHaveLength(0);
   service.clock.advance(MINUTE);
   const done = await overview();
-  expect(done.latestTask).toMatchObject({ status: 'succeeded', revision: { changedFiles: 4 } });
+  expect(done.latestTask).toMatchObject({ status: 'succeeded', revision: { changedFiles: 27 } });
   expect(done.deliverables?.every(({ exists }) => exists)).toBe(true);
   expect((await call('GET', '/kb/build-gift')).data).toMatchObject({ granted: true, has_kb: true });
 });

@@ -1,7 +1,5 @@
-import { codedBody, defineData, HOUR, routes, type Call } from '../core';
-import { fill } from '../outreach/texts/sentence';
-import { LAMPS, type Trade } from '../trade/example';
-import { tradeOf } from '../trade/trade';
+import { codedBody, defineData, fill, HOUR, routes, type Call } from '../core';
+import { LAMPS, tradeOf, type Trade } from '../trade/trade';
 import exploreText from './explore.json?raw';
 import { claimGift, isClaimable } from './gifts';
 import promptText from './prompts.json?raw';

@@ -5,7 +5,7 @@ import { SECOND } from '../core/clock';
 import { createService } from '../core/service';
 import { companiesOf } from '../prospects/seed';
 import { agents } from '../agents/seed';
-import { LAMPS } from '../trade/example';
+import { LAMPS } from '../trade/trade';
 import { writeSteps } from './pool/write-plan';
 
 interface Member {

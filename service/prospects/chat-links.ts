@@ -1,10 +1,11 @@
 import type { CheckFindings } from '../background-check/findings';
 import type { World } from '../core';
 import { readMessages } from '../chat/message-store';
-import { importsLastYear, verdictOn } from '../chat/scripts/company';
+import { importsLastYear, verdictOn } from '../chat/work/company-facts';
 import type { StoredMessage } from '../chat/records';
 import { chats } from '../chat/seed';
-import { namesFor, translateMail } from '../outreach/texts/translate';
+import { namesFor } from '../outreach/texts/names';
+import { translateMail } from '../outreach/texts/sentences';
 import type { ProspectCompany } from './records';
 
 interface Block {

@@ -1,14 +1,21 @@
 import { ACCOUNTS } from '../account/seed';
 import { MINUTE, type World, type WorldData } from '../core';
 import { distinctName, inventCompany } from './invent';
-import { goodsByName, type Product } from '../trade/goods';
+import { newGoods, type Goods } from '../trade/goods';
 import { MARKETS, type Market } from './markets';
 import type { ProspectCompany } from './records';
 
 const SIZE = 10_000;
 /** Far above the ids that a world assigns. */
 const FIRST_ID = 1_000_000;
-const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家具', '花盆'].map(goodsByName);
+const GOODS = [
+  newGoods('筒灯', 'downlights'),
+  newGoods('露营灯', 'camping lanterns'),
+  newGoods('五金', 'hardware'),
+  newGoods('厨具', 'kitchenware'),
+  newGoods('家具', 'furniture'),
+  newGoods('花盆', 'flower pots'),
+];
 const TAGS = [[], [1], [], [2], [], [1, 3], [], []];
 const GROUPS = [null, 11, 12, null, 13];
 
@@ -19,7 +26,7 @@ function inventMember(index: number, born: number): ProspectCompany {
     id: FIRST_ID + index,
     user_id: ACCOUNTS.many.user_id,
     market,
-    product: GOODS[number % GOODS.length] as Product,
+    goods: GOODS[number % GOODS.length] as Goods,
     number,
     name: distinctName(market, number),
     // Two companies at a time, as a search finds them.

@@ -105,7 +105,7 @@ test('a company lists the chats about it, with their report, analysis and mail',
     [0, 2, false],
   ]);
   const mail = data.chats[1]?.additional_info?.outreach_email;
-  expect(mail?.body).toContain('We ship samples within 7 days');
-  expect(mail?.body_zh).toMatch(/宁波[\s\S]*样品 7 天内寄出/);
-  expect(mail?.body_zh).not.toContain('未翻译');
+  expect(mail?.body).toContain('We supply LED luminaires');
+  expect(mail?.body_zh).toContain('我们供应灯具');
+  expect(mail?.body_zh).not.toContain('不翻译');
 });

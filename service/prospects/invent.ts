@@ -1,6 +1,5 @@
 import { DAY, HOUR } from '../core';
-import { industryOf, type Product } from '../trade/goods';
-import { COMMON_SIZES } from './company-sizes';
+import { industryOf, type Goods } from '../trade/goods';
 import { countryName, type Market } from './markets';
 import { newCompanyDefaults, type KeyContact, type ProspectCompany } from './records';
 
@@ -16,6 +15,8 @@ const toAddress = (text: string) =>
     .replace(/[^\da-z]/gi, '')
     .toLowerCase();
 
+/** The numbers of employees of most companies, as the client's forms name them. */
+const COMMON_SIZES = ['11-50', '51-200', '201-500', '1-10'];
 const TITLES = ['Purchasing Manager', 'Head of Sourcing', 'Category Buyer', 'Managing Director'];
 
 export function inventName({ roots, trades, form }: Market, number: number): string {
@@ -96,7 +97,7 @@ interface Invention {
   id: number;
   user_id: string;
   market: Market;
-  product: Product;
+  goods: Goods;
   /** Index of the company within its market; consecutive numbers get different data. */
   number: number;
   /** ISO time at which it was found. */
@@ -104,17 +105,14 @@ interface Invention {
   chat_card_ids?: number[];
   /** Set when the company's name is given. */
   name?: string;
-  /** What a search calls the company: "灯具批发商", "做包装机械的公司". */
+  /** What a search calls the company: "批发商". */
   kind?: string;
-  /** This does not tell that it buys the goods. */
-  hasOwnTrade?: boolean;
   /** The requested numbers of employees; any when empty. */
   sizes?: readonly string[];
 }
 
 export function inventCompany(invention: Invention): ProspectCompany {
-  const { id, user_id, chat_card_ids = [], market, product, number, time, name, sizes } = invention;
-  const { kind = `${product.name}进口与批发商`, hasOwnTrade } = invention;
+  const { id, user_id, chat_card_ids = [], market, goods, number, time, name, sizes } = invention;
   const display_name = name ?? inventName(market, number);
   const domain = `${toAddress(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
@@ -125,15 +123,15 @@ export function inventCompany(invention: Invention): ProspectCompany {
     display_name,
     domain,
     website_url: `https://www.${domain}`,
-    description: `${countryName(market.code)}${kind}，从中国采购${product.name}。`,
+    description: `${countryName(market.code)}${invention.kind ?? '进口商'}，从中国采购${goods.name}。`,
     prospect_type: 'importer',
     country_code: market.code,
     employees: pick(sizes?.length ? sizes : COMMON_SIZES, number),
-    industry: industryOf(product, hasOwnTrade ? kind : ''),
-    location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${countryName(market.code)}`,
+    industry: industryOf(goods),
+    location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${market.name}`,
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
     email_addresses: [`info@${domain}`],
-    key_words: [product.english, 'wholesale', 'private label'],
+    key_words: [goods.english, 'wholesale', 'private label'],
     linkedin: `https://people.example/company/${toAddress(display_name)}`,
     key_contact: inventContacts(market, domain, number, id),
     // Half of the companies without contacts have already been searched.
@@ -158,7 +156,7 @@ const PORTS = ['Ningbo', 'Yantian', 'Shanghai', 'Xiamen'];
 export function inventCustoms(options: {
   company: Pick<ProspectCompany, 'id' | 'display_name'>;
   market: Market;
-  product: Product;
+  goods: Goods;
   count: number;
   time: string;
   /** Number of the first record, for later rounds. */
@@ -166,7 +164,7 @@ export function inventCustoms(options: {
   /** Days between two records. */
   every?: number;
 }) {
-  const { company, market, product, count, time, from = 0, every = 11 } = options;
+  const { company, market, goods, count, time, from = 0, every = 11 } = options;
   return Array.from({ length: count }, (_, index) => {
     const number = from + index;
     const quantity = 400 + ((company.id * 37 + number * 613) % 5200);
@@ -177,9 +175,9 @@ export function inventCustoms(options: {
       database: `${market.name}进口`,
       billNo: `LCSU${String(70_000_000 + company.id * 997 + number * 131)}`,
       date: date.toISOString().slice(0, 10),
-      hsCode: product.hsCode ? [product.hsCode] : [],
-      goodsDesc: [`${product.english}, ${quantity} pcs`],
-      productTag: [product.name],
+      hsCode: goods.hsCode ? [goods.hsCode] : [],
+      goodsDesc: [`${goods.english}, ${quantity} pcs`],
+      productTag: [goods.name],
       weight: Math.round(quantity * 0.62),
       quantity,
       quantityUnit: 'PCS',
@@ -188,7 +186,7 @@ export function inventCustoms(options: {
       transportType: number % 7 === 5 ? '空运' : '海运',
       countryOfOrigin: '中国',
       countryOfDestination: market.name,
-      sumOfUsd: Math.round(quantity * product.price),
+      sumOfUsd: Math.round(quantity * goods.price),
       importer: company.display_name,
       exporter: pick(SUPPLIERS, company.id + Math.floor(number / 3)),
     };

@@ -45,7 +45,7 @@ function customsOf(world: World, company: ProspectCompany) {
   return inventCustoms({
     company,
     market: marketOfCountry(company.country_code),
-    product: goodsOf(company) ?? tradeOf(world, company.user_id).goods[0],
+    goods: goodsOf(company) ?? tradeOf(world, company.user_id).goods[0],
     count,
     time: company.created_at ?? company.updated_at,
     every: Math.min(11, 340 / count),

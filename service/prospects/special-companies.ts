@@ -2,7 +2,7 @@ import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR, type SeedContext } from '../core';
 import { distinctName, inventCompany } from './invent';
 import { marketOfCountry, MARKETS } from './markets';
-import { LAMPS } from '../trade/example';
+import { LAMPS } from '../trade/trade';
 import { EMPTY_CONTACT, type KeyContact, type ProspectCompany } from './records';
 import samples from './special-companies.json?raw';
 
@@ -23,7 +23,7 @@ export const specialCompanies = ({ ago, read }: SeedContext): ProspectCompany[] 
       user_id: ACCOUNTS.complete.user_id,
       market,
       name: changes.display_name ?? distinctName(market, 60 + index),
-      product: LAMPS.goods[0],
+      goods: LAMPS.goods[0],
       number: 60 + index,
       time: ago(40 * DAY + index * HOUR),
     });

@@ -1,5 +1,4 @@
-import { escapeHtml } from '../core';
-import { fill } from '../outreach/texts/sentence';
+import { escapeHtml, fill } from '../core';
 import { smallPage } from './small-page';
 import content from './wechat.html?raw';
 

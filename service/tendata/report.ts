@@ -1,16 +1,16 @@
 import type { World } from '../core';
 import type { FileRecord } from '../files/records';
 import { inventCustoms } from '../prospects/invent';
-import { resolveTopic } from '../prospects/topic';
+import { inventTopic } from '../prospects/topic';
 import { tradeOf } from '../trade/trade';
 
 /** A company report from customs and business registers; undefined for files without customs data. */
 export function customsReport(world: World, { user_id, meta: { file_name, tendata_id: id } }: FileRecord) {
   if (!id) return undefined;
   const name = file_name.replace(/ 海关数据.*$/, '');
-  const [time, trade] = [world.time(), tradeOf(world, user_id)];
-  const { company, market, product } = resolveTopic({ text: name, user_id, time, trade, newId: () => id });
-  const records = inventCustoms({ company, market, product, count: 34, time });
+  const time = world.time();
+  const { company, market, goods } = inventTopic(name, tradeOf(world, user_id).goods[0], id, user_id, time);
+  const records = inventCustoms({ company, market, goods, count: 34, time });
   return {
     query_company_name: name,
     updated_at: time,

@@ -83,7 +83,7 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
   await expect(page).toHaveURL(/#\/chat$/);
   const composer = page.getByRole('textbox', { name: /消息|输入|问/ }).last();
   await client.setAnswerPace(0.2);
-  await composer.fill('比较这三份询盘');
+  await composer.fill('参考这三份询盘写一封开发信');
   await composer.press('Enter');
   const sent = page.getByText('询盘 02 里昂.pdf');
   await expect(page).toHaveURL(/#\/chat\/\d+/);

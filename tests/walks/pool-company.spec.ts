@@ -34,7 +34,7 @@ test("the workbench's company panel resends a failed mail, changes the plan by c
   const composer = page.getByRole('textbox', { name: /描述你想怎么调整/ });
   await composer.fill('都推迟 3 天');
   await composer.press('Enter');
-  const reply = page.getByText(/：推迟 3 天/).first();
+  const reply = page.getByText(/封邮件都推迟 3 天/).first();
   await atBothSizes(page, () => expect(reply).toBeVisible());
   await clickAtBothSizes(tab('触达概览'));
   await expect.poll(() => lastDay.innerText()).not.toBe(before);

@@ -38,7 +38,7 @@ test('the tour guides a new user through a first search and is shown only once',
   await clickAtBothSizes(button(page, '下一步'));
   await clickAtBothSizes(button(page, '开启澜策之旅'));
   await expect(composer(page)).toHaveValue('帮我对以上公司进行一次完整的背调。');
-  const company = page.getByRole('button', { name: /^移除.*(GmbH|Inc)/ });
+  const company = page.getByRole('button', { name: /^移除引用/ });
   await atBothSizes(page, () => expect(company).toBeVisible());
 
   await clickAtBothSizes(button(page, '新对话'));

@@ -1,12 +1,12 @@
 import { describe, expect, test } from 'vitest';
-import { ACCOUNTS, type AccountName } from '../../account/seed';
+import type { AccountName } from '../../account/seed';
 import { acceptingOffers, requestAs, type SendRequest } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
 import { parseWorlds, stringifyWorlds } from '../../core/data-file';
 import { createService, type Service } from '../../core/service';
 import { findOr404 } from '../../core/resource';
 import type { FrameData, StoredMessage } from '../records';
-import { findBuyers } from '../scripts/find-buyers';
+import { findBuyers } from '../work/find-buyers';
 import { chats } from '../seed';
 import { startAnswer } from './start';
 
@@ -48,9 +48,6 @@ async function read(answer: Response, most = Infinity): Promise<ReceivedFrame[]>
 const joinText = (frames: ReceivedFrame[], type: string) =>
   frames.map(({ data }) => (data.type === type ? data.v : '')).join('');
 
-/** The companies of the table in an answer. */
-const companiesIn = (answer: string) => [...answer.matchAll(/^\| (.+?) \|.*票/gm)].map(([, name]) => name!);
-
 describe('an assistant answer', () => {
   test('is stored as the sum of its frames, with its search results', async () => {
     const { ask, json, newChat, messages } = client(createService(), 'complete', acceptingOffers);
@@ -82,7 +79,7 @@ describe('an assistant answer', () => {
     const clock = frozenClock({ hold: true });
     const { ask, newChat, messages } = client(createService({ clock }));
     const chat = await newChat();
-    const started = await ask('POST', `/chats/${chat}/messages?check=false`, { message: '你好' });
+    const started = await ask('POST', `/chats/${chat}/messages?check=false`, { message: '写一封开发信' });
     clock.advance(1500);
     const [first] = await read(started, 1);
     // A second reader from the start receives all frames so far.
@@ -136,7 +133,9 @@ describe('an assistant answer', () => {
     const clock = frozenClock({ hold: true });
     const { ask, json, newChat, messages } = client(createService({ clock }));
     const chat = await newChat();
-    const frames = read(await ask('POST', `/chats/${chat}/messages?check=false`, { message: '付款方式' }));
+    const frames = read(
+      await ask('POST', `/chats/${chat}/messages?check=false`, { message: '写一封开发信' }),
+    );
     clock.advance(2500);
     expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: true } });
     expect((await frames).slice(-3).map(({ data }) => data.type ?? Object.keys(data)[0])).toEqual([
@@ -148,46 +147,6 @@ describe('an assistant answer', () => {
     const answer = (await messages(chat)).at(-1);
     expect(answer).toMatchObject({ type: 'CANCELLED', message: joinText(await frames, 'f') });
     expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: false } });
-  });
-
-  test('a condition after a search narrows down the found companies without spending points', async () => {
-    const service = createService();
-    const { ask, newChat, json } = client(service, 'complete', acceptingOffers);
-    const chat = await newChat();
-    const say = async (message: string, send = ask) =>
-      joinText(await read(await send('POST', `/chats/${chat}/messages?check=false`, { message })), 'f');
-    const found = companiesIn(await say('帮我找 5 家西班牙的灯具进口商'));
-    const points = () => json('GET', `/users/${ACCOUNTS.complete.user_id}/points`);
-    const before = await points();
-    const answer = await say('只要有已验证邮箱的，员工50人以上', requestAs(service, 'complete'));
-    const kept = companiesIn(answer);
-    expect(kept.length).toBeGreaterThan(0);
-    expect(kept.length).toBeLessThan(found.length);
-    expect(found).toEqual(expect.arrayContaining(kept));
-    expect(answer).not.toMatch(/\| (?:1-10|11-50) \|/);
-    expect(await points()).toEqual(before);
-  });
-
-  test('writes to the company that the user means', async () => {
-    const { ask, newChat, messages } = client(createService(), 'complete', acceptingOffers);
-    const chat = await newChat();
-    const answerTo = async (message: string): Promise<string> => {
-      await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message }));
-      return (await messages(chat)).at(-1)?.message ?? '';
-    };
-    const german = companiesIn(await answerTo('帮我找 3 家德国的灯具进口商'));
-    const polish = companiesIn(await answerTo('帮我找 3 家波兰的灯具进口商'));
-    expect(await answerTo('给第二家写一封开发信')).toContain(`I saw that ${polish[1]} buys`);
-    expect(await answerTo('给德国第三家写一封开发信')).toContain(`I saw that ${german[2]} buys`);
-    const mail = await answerTo('写一封开发信，收件人是法国一家批发商');
-    for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
-    expect(mail).toContain('would like to work with your company');
-    expect(await answerTo('写一封回复给 Marisol Vega，交期 30 天，单价 12 美元，照片和规格见附件')).toContain(
-      'Hi Marisol,',
-    );
-    expect(await answerTo('写一封回复给 Wilma Vogel，交期 30 天，单价 12 美元，照片和规格见附件')).toContain(
-      'Hi Wilma,',
-    );
   });
 
   test('continues in the same message after its question was answered', async () => {
@@ -256,7 +215,7 @@ describe('an assistant answer', () => {
     ['查 Hartwell Trading Ltd 的海关数据', ['tendata', 'f', 'credit']],
     ['写一份墨西哥五金市场报告', ['rc', 'rc_done', 'f']],
     ['写一封开发信', ['f']],
-    ['客户问价格，告诉他 12 美元一个', ['f']],
+    ['客户问价格，怎么回', ['f', 'interrupt']],
     ['想进入新市场', ['interrupt']],
     ['找 Muster GmbH 的采购联系人', ['f', 'interrupt']],
     ['分析一下 Maplecrest Hardware Inc.', ['company_basic', 'f']],

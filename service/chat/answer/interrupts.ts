@@ -1,26 +1,6 @@
-import type { ChatInterrupt, InterruptOption, InterruptResumeValue } from '@/conversation/types';
+import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
 import { HttpError } from '../../core';
 import type { StoredMessage } from '../records';
-import { DECLINED } from '../scripts/offer';
-import { says } from '../scripts/wordings';
-
-const declines = ({ value }: InterruptOption) => value === DECLINED || value === 1;
-
-/** Whether words say yes to work that costs points, which only its button starts. */
-export const needsButton = (
-  { options = [] }: ChatInterrupt,
-  { type, value }: InterruptResumeValue,
-): boolean => type === 'text_input' && Boolean(options[0]?.credit) && says('yes', String(value).trim());
-
-/** Takes words as the option that they mean: "可以" as the first, "不用了" as the one that starts nothing. */
-export function chooseInWords({ options = [] }: ChatInterrupt, answer: InterruptResumeValue) {
-  const text = answer.type === 'text_input' ? String(answer.value).trim() : '';
-  const accepts = says('yes', text) && !options[0]?.credit;
-  const option = options.find(
-    (one, at) => (one.label === text && !one.credit) || (at ? declines(one) && says('no', text) : accepts),
-  );
-  return option ? { ...answer, type: 'selection' as const, value: option.value ?? null } : answer;
-}
 
 /** Stores the answer to a question, so that its message can continue. Returns the selected or entered texts. */
 export function storeAnswer(
@@ -41,29 +21,36 @@ export function storeAnswer(
 }
 
 /** Returns no texts when the user rejected the question. */
-export function answerTexts(open: ChatInterrupt, answer: InterruptResumeValue): string[] {
+function answerTexts(open: ChatInterrupt, answer: InterruptResumeValue): string[] {
   const { type, value } = answer;
   if (type === 'reject') return [];
-  if (type === 'ask_user_batch') return answersOfBatch(answer).flatMap(({ texts }) => texts);
+  if (type === 'ask_user_batch') return Object.values(enteredIn(answer)).filter(Boolean);
   const selectedOption = open.options?.find((option) => String(option.value) === String(value));
   return [selectedOption?.label ?? String(value ?? '')].filter(Boolean);
 }
 
-/** The selected and entered texts for each question of a form. */
-function answersOfBatch({ value }: InterruptResumeValue): { id: string; texts: string[] }[] {
+/**
+ * What the user has said in answer to these questions about his request, the latest first. Pressing the button of an offer says nothing
+ * more about it, nor does a form about himself.
+ */
+export const answersIn = (questions: readonly (ChatInterrupt | null)[]): string[] =>
+  questions.toReversed().flatMap((one) => {
+    const answer = one?.resume_value;
+    if (!one || !answer?.type || String(one.approval_id).startsWith('form:')) return [];
+    const isOffer = one.options?.some(({ credit }) => credit !== undefined);
+    return isOffer && answer.type !== 'text_input' ? [] : answerTexts(one, answer).join('，');
+  });
+
+/** What the user has selected and entered in a form, by the ids of its questions. */
+export function enteredIn({ value }: InterruptResumeValue): Record<string, string> {
   try {
     const { answers } = JSON.parse(String(value)) as {
       answers: { id: string | number; selected: string[]; custom?: string }[];
     };
-    return answers.map(({ id, selected, custom = '' }) => ({
-      id: String(id),
-      texts: [...selected, custom].filter(Boolean),
-    }));
+    return Object.fromEntries(
+      answers.map(({ id, selected, custom = '' }) => [id, [...selected, custom].filter(Boolean).join('，')]),
+    );
   } catch {
     throw new HttpError(400, '回答的格式不正确');
   }
 }
-
-/** What the user has entered in a form, by the ids of its questions. */
-export const enteredIn = (answer: InterruptResumeValue): Record<string, string> =>
-  Object.fromEntries(answersOfBatch(answer).map(({ id, texts }) => [id, texts.join(' ')]));

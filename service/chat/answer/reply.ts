@@ -1,4 +1,4 @@
-import type { ChatInterrupt, InterruptQuestion } from '@/conversation/types';
+import type { ChatInterrupt } from '@/conversation/types';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import type { FrameData, Outcome, TimedFrame } from '../records';
 
@@ -20,8 +20,6 @@ export interface AnswerResult {
   batch?: { id: number; display_name: string }[];
   /** Companies that were found outside of a list or that were checked. */
   companies?: ProspectCompany[];
-  /** What the user wants a mail to say, but has no English yet. */
-  untranslated?: readonly string[];
 }
 
 /** Builds all frames of an answer in advance, each with its time. */
@@ -124,11 +122,6 @@ export class Reply {
     );
   }
 
-  /** The question on which the answer waits. */
-  get question(): ChatInterrupt | undefined {
-    return this.frames.find(({ data }) => data.type === 'interrupt')?.data.v as ChatInterrupt | undefined;
-  }
-
   /** Asks the user; the answer continues once the question is answered. */
   ask(interrupt: ChatInterrupt): this {
     this.wait(150);
@@ -138,16 +131,6 @@ export class Reply {
       type: 'interrupt',
       mid: this.mid,
       v: { ...interrupt, interrupted_at, thinking_seconds },
-    });
-  }
-
-  /** Asks for texts in one form. `enteredIn` returns them by the ids of the questions. */
-  askInForm(approval_id: string, questions: InterruptQuestion[]): this {
-    return this.ask({
-      approval_scope: 'ask_user_question',
-      allow_text_input: true,
-      approval_id,
-      questions,
     });
   }
 
@@ -172,7 +155,7 @@ export class Reply {
   }
 
   /** Ends the turn; no frames can follow. */
-  end({ batch, companies, untranslated: _, ...more }: AnswerResult = {}): TimedFrame[] {
+  end({ batch, companies, ...more }: AnswerResult = {}): TimedFrame[] {
     const named = batch?.map(({ id, display_name }) => ({ id, display_name }));
     const outcome = { ...(named ? { batch: named } : {}), ...(companies ? { companies } : {}) };
     this.wait(60).send({ done: true, mid: this.mid, ...more }, outcome);

@@ -3,15 +3,17 @@ import type { Call, Frame } from '../../core';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
-import { answerText } from '../scripts/choose';
 import { DEMO_QUESTION } from '../demo-question';
-import { findBuyers } from '../scripts/find-buyers';
-import type { AnswerScript } from '../scripts/script';
+import { newGoods } from '../../trade/goods';
+import type { Trade } from '../../trade/trade';
+import { answerText } from '../work/answer-text';
+import { findBuyers } from '../work/find-buyers';
+import type { AnswerScript } from '../work/script';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkCanPay } from './check-can-pay';
 import { planScript } from './plan-script';
-import { answerInWords, resumeAnswer } from './resume';
+import { resumeAnswer } from './resume';
 import { startAnswer } from './start';
 import { eventId, follow, updateTurns, runningTurn, stopTurn } from './turns';
 
@@ -77,13 +79,15 @@ function snapshot(message: StoredMessage, turn: Turn) {
 function startTurn(call: Call, chat: ChatRecord): Turn {
   if (call.body['resume_value']) return resumeAnswer(call, chat);
   checkCanPay(call.world, call.me);
-  const text = call.text('message');
-  return answerInWords(call, chat, text) ?? answerQuestion(call, chat, text);
+  return answerQuestion(call, chat, call.text('message'));
 }
 
 /** Ids of the demonstration answers; each deployment's client has its own. */
 const DEMO_IDS = new Set([882, 1206, 13_708]);
-const freeSearch: AnswerScript = (reply, input) => findBuyers(reply, { ...input, points: Infinity });
+const freeSearch: AnswerScript = (reply, input) => {
+  const trade: Trade = { ...input.trade, goods: [newGoods('无线耳机', 'wireless earphones')] };
+  return findBuyers(reply, { ...input, trade, points: Infinity });
+};
 /** Starts the demonstration for new users, free of charge. */
 function startDemo(call: Call, chat: ChatRecord): Turn {
   if (!DEMO_IDS.has(Number(call.body['replayMessageId']))) throw new HttpError(404, '演示内容不存在');

@@ -3,7 +3,7 @@ import type { World } from '../../core';
 import { addAttachment } from '../../files/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
-import type { AnswerScript } from '../scripts/script';
+import type { AnswerScript } from '../work/script';
 import { scriptInput } from './script-input';
 import { Reply } from './reply';
 import { beginTurn, runningTurn, stopTurn } from './turns';

@@ -1,14 +1,17 @@
 import type { ComposerQuote } from '@/conversation/types';
 import { HOUR } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
-import { LAMPS } from '../../trade/example';
+import { companyNamedIn, inventTopic } from '../../prospects/topic';
+import { newGoods } from '../../trade/goods';
+import { LAMPS } from '../../trade/trade';
 import { applyFrame } from '../answer/apply-frame';
 import { storeAnswer } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
 import type { ChatRecord, FrameData, Outcome, StoredMessage, TimedFrame } from '../records';
-import { chooseScript, continueScript } from '../scripts/choose';
-import { findBuyers } from '../scripts/find-buyers';
-import type { AnswerScript, ScriptInput } from '../scripts/script';
+import { continueScript } from '../work/answer-text';
+import { findBuyers } from '../work/find-buyers';
+import type { AnswerScript, ScriptInput } from '../work/script';
+import { findWork, workOf } from '../work/works';
 import { exchangesOf, type Exchange } from './exchanges';
 
 export interface History {
@@ -67,19 +70,27 @@ function add(history: History, chat: ChatRecord, exchange: Exchange, begin: numb
   const message: StoredMessage = { id: newId(), type: 'SYSTEM', message: '', status: '', ...common };
   history.messages.push(message);
 
+  const trade = exchange.goods
+    ? { ...LAMPS, goods: [newGoods(exchange.goods)] as typeof LAMPS.goods }
+    : LAMPS;
+  const findCompany = (name: string) => history.companies.find((company) => company.display_name === name);
+  const quoted = quotes.find((quote) => quote.type === 'company_basic');
+  const name = quoted?.display_name ?? companyNamedIn(ask);
+  // Other data refer to the company that a conversation names by this id.
+  const idOfNamed = quoted?.id ?? (chat.id - 100) * 100 + 5;
+  const named =
+    name && (findCompany(name) ?? inventTopic(name, trade.goods[0], idOfNamed, chat.user_id, time).company);
   const input: ScriptInput = {
+    said: [...(count ? [`${count} 家`] : []), ask],
     text: ask,
-    requests: [...(count ? [`${count} 家`] : []), ask],
     user_id: chat.user_id,
     time,
-    trade: LAMPS,
+    trade,
     quotes,
-    lastMails: [],
-    findCompany: (name) => history.companies.find((company) => company.display_name === name),
-    companies: history.companies.filter((company) => company.chat_card_ids.length),
+    findCompany,
+    companies: named ? [named] : history.companies.filter((company) => company.chat_card_ids.length),
     newId,
     freeChecks: 1,
-    hasKnowledgeBase: true,
     rememberedChoices: {},
   };
   const applyFrames = (frames: TimedFrame[], start: number) => {
@@ -95,7 +106,7 @@ function add(history: History, chat: ChatRecord, exchange: Exchange, begin: numb
     }
   };
   const reply = new PastReply(message.id, chat.id, time);
-  const script = say ? scriptThatSays(say) : (chosen ?? chooseScript(ask));
+  const script = say ? scriptThatSays(say) : (chosen ?? workOf(findWork(ask)!).script);
   applyFrames(reply.end(script(reply, input)), begin);
 
   const question = message.interrupts?.at(-1);
@@ -106,9 +117,9 @@ function add(history: History, chat: ChatRecord, exchange: Exchange, begin: numb
     const value = { ...answer, approval_id, remember_today: false, resume_at };
     const texts = storeAnswer(message, question, value, resume_at);
     const rest = new PastReply(message.id, chat.id, resume_at, question.thinking_seconds);
-    const continuation = question.questions ? findBuyers : continueScript(question);
-    const requests = [texts.join('，'), ...input.requests];
-    const answeredInput = { ...input, requests, interrupt: question, answer: value, texts };
+    const continuation = question.questions ? findBuyers : continueScript(question.approval_scope);
+    const said = question.questions ? [texts.join('，'), ...input.said] : input.said;
+    const answeredInput = { ...input, said, interrupt: question, answer: value, texts };
     applyFrames(rest.end(continuation(rest, answeredInput)), resumedAt);
   }
   Object.assign(message, updates);

@@ -1,13 +1,14 @@
 import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
-import { ENTRIES } from '../knowledge/entries';
+import { fill } from '../../core';
+import { MARKETS } from '../../prospects/markets';
 import type { ChatRecord, StoredMessage } from '../records';
-import { answerQuestion } from '../scripts/answer-question';
-import { failingAnswer, withdrawnAnswer } from '../scripts/rare-answers';
-import { findBuyers } from '../scripts/find-buyers';
-import { writePlainReport } from '../scripts/reports';
-import { askForDetails } from '../scripts/questions';
-import type { AnswerScript } from '../scripts/script';
+import { findBuyers } from '../work/find-buyers';
+import { writePlainReport } from '../work/market-report';
+import { askForCountry, questionnaire } from '../work/questions';
+import { failingAnswer, withdrawnAnswer } from '../work/rare-answers';
+import type { AnswerScript } from '../work/script';
 import text from './conversations.txt?raw';
+import smallTalkText from './small-talk.txt?raw';
 
 /** A question and its answer in a past conversation. */
 export interface Exchange {
@@ -19,6 +20,8 @@ export interface Exchange {
   answer?: Pick<InterruptResumeValue, 'type' | 'value'>;
   /** Number of companies to find. */
   count?: number;
+  /** What the companies buy; the goods of the sample company by default. */
+  goods?: string;
   /** Later changes of the answer: stopped, rated. */
   updates?: Partial<StoredMessage>;
   /** A script to use instead of the one that the question would select. */
@@ -29,7 +32,14 @@ export interface Exchange {
   quotes?: ComposerQuote[];
 }
 
-const SCRIPTS = { askForDetails, failingAnswer, withdrawnAnswer, writePlainReport };
+const SCRIPTS = {
+  askForCountry,
+  askQuestions: questionnaire.script,
+  failingAnswer,
+  findBuyers,
+  withdrawnAnswer,
+  writePlainReport,
+};
 
 /** Reads a question, a line with the exchange's other properties, and the answer. The last two may be missing. */
 function readExchange(lines: string): Exchange {
@@ -52,21 +62,32 @@ const CONVERSATIONS = new Map(
     .slice(1)
     .map((section) => [section.slice(0, section.indexOf('\n')), section.split(/^\? /m).slice(1)]),
 );
-const GOODS = ['灯具', '五金', '宠物用品', '厨具', '园艺工具', '玩具'];
-const QUESTIONS = ENTRIES.filter(({ area }) => ['deals', 'money', 'rules', 'transport'].includes(area));
+const GOODS = ['灯具', '五金', '宠物用品', '厨具', '园艺工具', '玩具', '文具'];
+const QUESTIONS = smallTalkText.split(/^\? /m).slice(1);
 
-/** Daily questions with their answers, each about another subject than the one before. */
+/** Questions of an exporter with their answers, for chats of any length. */
 export const smallTalk = (count: number): Exchange[] =>
   Array.from({ length: count }, (_, index) => {
-    const { name, questions } = QUESTIONS[index % QUESTIONS.length]!;
-    const ask = questions[Math.floor(index / QUESTIONS.length) % questions.length]!;
-    return { ask: ask.replace('○', GOODS[index % GOODS.length]!), script: answerQuestion(name) };
+    const market = MARKETS[Math.floor(index / QUESTIONS.length) % MARKETS.length]!;
+    const goods = GOODS[index % GOODS.length]!;
+    const values = { market: market.name, port: market.port, city: market.cities[0]!, goods };
+    const [ask = '', ...say] = fill(QUESTIONS[index % QUESTIONS.length]!, values)
+      .trim()
+      .split('\n');
+    return { ask, say: say.join('\n') };
   });
 /** A chat with 300 messages. */
 const LONG_CHAT = 116;
 
 export function exchangesOf(chat: ChatRecord): Exchange[] {
-  const { id, name, latest_message: latest, prospect_company_count: count, report_count } = chat;
+  const {
+    id,
+    name,
+    company_name,
+    latest_message: latest,
+    prospect_company_count: count,
+    report_count,
+  } = chat;
   if (id > 9999) return [];
   const conversation = CONVERSATIONS.get(name) ?? CONVERSATIONS.get(String(id));
   if (conversation)
@@ -74,11 +95,12 @@ export function exchangesOf(chat: ChatRecord): Exchange[] {
       ...smallTalk(id === LONG_CHAT ? 149 : 0),
       ...conversation.map((lines) => readExchange(lines.replace('{latest}', latest))),
     ];
-  const found = count ? [{ ask: `帮我找${name}`, count, script: findBuyers }] : [];
+  const goods = GOODS.find((one) => name.includes(one));
+  const found = count ? [{ ask: `帮我找${name}`, count, script: findBuyers, ...(goods && { goods }) }] : [];
   const answer = { type: 'selection' as const, value: 0 };
   const first: Exchange[] = [
     ...found,
-    ...(report_count ? [{ ask: `对 ${name}，需要完整的资料`, answer }] : []),
+    ...(report_count ? [{ ask: `对 ${company_name || name} 做背景调查`, answer }] : []),
   ];
   return [
     ...first,

@@ -1,5 +1,4 @@
 import type { World } from '../../core';
-import { tradeOf } from '../../trade/trade';
 import { bytesOf, filesOf } from '../files';
 import { baseOf } from '../knowledge-base';
 import { hostOf, siteKey } from '../sites/address';
@@ -38,7 +37,7 @@ function changesFromSites(world: World, { user_id, kind, sites, target }: KbBuil
   const knownPaths = new Set(kind === 'supplement' ? filesOf(world, user_id).map(({ path }) => path) : []);
   const isNew = ({ path }: KbChange) => !knownPaths.has(path);
   const company = { name: baseOf(world, user_id)?.displayName ?? '', site: hostOf(target ?? main.url) };
-  const mainPages = sitePagesFor(company, tradeOf(world, user_id));
+  const mainPages = sitePagesFor(company);
   const otherPages = others.map(({ url }) => ({
     path: `/wiki/其他站点/${siteKey(url)}.md`,
     content: `# ${siteKey(url)}\n\n同一家公司的另一个网站，产品与主站相同。\n`,

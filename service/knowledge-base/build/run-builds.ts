@@ -3,17 +3,14 @@ import type { KbSiteProgress } from '@/knowledge-base/api/records';
 import { accounts } from '../../account/seed';
 import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership, MEMBER_TYPES } from '../../credit/membership';
-import { baseOf, UNNAMED } from '../knowledge-base';
+import { baseOf } from '../knowledge-base';
 import { commit } from '../commit';
 import { filesOf } from '../files';
-import type { KbFile, KbTask, KnowledgeBase } from '../records';
-import { isSeededTrade } from '../../trade/example';
-import { tradeOf } from '../../trade/trade';
-import { pagesOf } from '../seeded/profile';
+import type { KbFile, KbTask } from '../records';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { addSite } from '../sites/sites';
-import { documentsFor, unknownPage } from './write-profile';
+import { documentsFor } from './write-profile';
 import { findChanges } from './find-changes';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './progress';
 
@@ -119,7 +116,6 @@ const STEPS: readonly Step[] = [
       const replaced = target ? filesOf(world, user_id).filter(isReplaced) : [];
       const changes = [...replaced.map(({ path }) => ({ path, content: null })), ...found];
       commit(world, user_id, { kind, summary, changes, taskId }, time);
-      if (base) updateFromDocuments(world, build, base, time);
       task.message = summary;
       if (target) replaceSites(world, user_id, target, time);
       if (base) base.ready = true;
@@ -130,7 +126,7 @@ const STEPS: readonly Step[] = [
     run(world, { user_id, kind, taskId }, _task, time) {
       const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
       const company = { name, site: hostOf(websiteUrl ?? '') };
-      const document = documentsFor(company, tradeOf(world, user_id))[index];
+      const document = documentsFor(company)[index];
       // Documents are rewritten whenever the profile changes, except those that the user has edited.
       const last = world
         .ownedBy(kbRevisions, user_id)
@@ -148,30 +144,6 @@ const STEPS: readonly Step[] = [
     },
   },
 ];
-
-/** Takes the company's name from its documents. If it sells no lamps, the example pages go, except those that the user edited. */
-function updateFromDocuments(
-  world: World,
-  { user_id, kind, taskId }: KbBuild,
-  base: KnowledgeBase,
-  time: string,
-): void {
-  const trade = tradeOf(world, user_id);
-  if (base.displayName === UNNAMED && trade.company) base.displayName = trade.company;
-  if (isSeededTrade(trade) || trade.isExample) return;
-  const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
-  // The seeded company keeps its pages while it sells lamps.
-  const sellsLamps = trade.goods.some(({ name }) => /灯|照明|LED/.test(name));
-  const examples = [...pagesOf(company), unknownPage(company)];
-  const changes = filesOf(world, user_id)
-    .filter(
-      ({ path, versions }) =>
-        (!sellsLamps || Date.parse(versions[0]?.created_at ?? '') > world.data.born) &&
-        examples.some((page) => page.path === path && page.content === versions.at(-1)?.content),
-    )
-    .map(({ path }) => ({ path, content: null }));
-  if (changes.length) commit(world, user_id, { kind, summary: '', changes, taskId }, time);
-}
 
 /** Replaces all sites with the new one. */
 function replaceSites(world: World, user_id: string, url: string, time: string): void {

@@ -54,12 +54,6 @@ test('changes a quoted passage; page, versions and conversation agree', async ()
   });
   const page = await (await ask('GET', '/kb/read?path=/deliverables/company-profile.md')).json();
   expect(page.data.markdown).toContain('- 7 天出样，25 天交货');
-  // Mails use the changed profile.
-  const { data: chat } = await (await ask('POST', '/chats', { name: '新对话' })).json();
-  const message = '给 Nordwind Handels GmbH 写一封开发信';
-  await (await ask('POST', `/chats/${chat.id}/messages?check=false`, { message })).text();
-  const { data: messages } = await (await ask('GET', `/chats/${chat.id}/messages`)).json();
-  expect(messages.at(-1).message).toContain('Our lead time is 25 days');
   // A later stream returns the same conversation, and a repeated request starts no second turn.
   await post('prompt', { requestId: 'a', text });
   const [snapshot] = await (await listen())('snapshot');

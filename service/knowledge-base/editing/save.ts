@@ -1,13 +1,13 @@
 import type { World } from '../../core';
 import { isBuilding } from '../build/start';
 import { commit } from '../commit';
-import { filesOf, fileText, headingOf } from '../files';
+import { filesOf, fileText } from '../files';
 import { kbRevisions } from '../seed';
 import { headingIn } from '../write-changes';
 import { diffRevision } from './diff-revision';
 import failures from './failures.json?raw';
 import type { EditSession, SimulatedOutcome, EditRequest } from './records';
-import { rewritePage, type Rewriting, type Source } from './rewrite';
+import { rewritePage } from './rewrite';
 
 /** Reasons for a refused change, used in turn. */
 const FAILURES = JSON.parse(failures) as { reason: string; detail?: string }[];
@@ -22,38 +22,19 @@ function parseRequest({ text }: EditRequest): { passage: string; instruction: st
   return { passage: passage.join('\n'), instruction: instruction.join('\n').trim() };
 }
 
-/** What other pages say about a topic: first the page with that title. */
-function findSource(world: World, owner: string, path: string, request: string): Source | undefined {
-  // "付款方式" may be written as "付款".
-  const topic = request.replace(/(?<=..)(?:方式|条件|时间)$/, '');
-  const sources = filesOf(world, owner)
-    .filter((file) => file.path.startsWith('/wiki/') && file.path !== path)
-    .flatMap((file) => {
-      const title = headingOf(file);
-      const lines = fileText(file)
-        .split('\n')
-        .filter((line) => line && !/^(?:#|\||```|!\[)/.test(line))
-        .map((line) => line.replace(/^(?:[-*>]|\d+\.) /, ''));
-      const isAbout = title.includes(topic);
-      const text = isAbout ? lines[0] : lines.find((line) => line.includes(topic));
-      return text ? [{ title, text, isAbout }] : [];
-    });
-  return sources.find(({ isAbout }) => isAbout) ?? sources[0];
+export interface Rewriting {
+  path: string;
+  markdown: string;
+  isChanged: boolean;
 }
-
 /** What a request changes on its page; undefined when the page does not exist. */
-export function rewriteRequested(
-  world: World,
-  owner: string,
-  request: EditRequest,
-): (Rewriting & { path: string; isChanged: boolean }) | undefined {
+export function rewriteRequested(world: World, owner: string, request: EditRequest): Rewriting | undefined {
   const page = filesOf(world, owner).find(({ path }) => path === request.page);
   if (!page) return undefined;
   const { passage, instruction } = parseRequest(request);
-  const markdown = fileText(page);
-  const find = (topic: string) => findSource(world, owner, page.path, topic);
-  const rewriting = rewritePage({ markdown, passage, findSource: find }, instruction);
-  return { ...rewriting, path: page.path, isChanged: rewriting.markdown !== markdown };
+  const before = fileText(page);
+  const markdown = rewritePage(before, passage, instruction);
+  return { path: page.path, markdown, isChanged: markdown !== before };
 }
 
 function changesFor(world: World, owner: string, request: EditRequest, outcome: SimulatedOutcome) {
@@ -62,7 +43,7 @@ function changesFor(world: World, owner: string, request: EditRequest, outcome: 
   const change = { path: rewriting.path, content: rewriting.markdown };
   const extraPage = {
     path: `/wiki/补充说明 ${world.nextId('kb-extra-page')}.md`,
-    content: `# 补充说明\n\n${rewriting.notes.join('\n')}\n`,
+    content: '# 补充说明\n\n这一页由“两页”触发。\n',
   };
   return outcome === 'two pages' ? [change, extraPage] : [change];
 }

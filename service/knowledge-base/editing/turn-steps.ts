@@ -1,5 +1,6 @@
 import { MINUTE, SECOND } from '../../core';
-import type { rewriteRequested } from './save';
+import { EXAMPLES } from './rewrite';
+import type { Rewriting } from './save';
 import questions from './questions.json?raw';
 import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 
@@ -43,36 +44,27 @@ function outcomeOf({ text }: EditRequest): SimulatedOutcome {
   return text.includes('两页') ? 'two pages' : 'page';
 }
 
-const ABILITIES = `我能做的修改有：
+const ABILITIES = `这一页没有改动。这里是本地演示，只会这几种修改：
 
-- 改短某一段，或只留几句、几条
-- 删掉第几段、第几条，或选中的内容
-- 把“旧的”改成“新的”，或改一个数字
-- 补一段话，或从档案的其他页面补上某个话题`;
+${EXAMPLES.map((example) => `- ${example}`).join('\n')}
 
-/** Tells what changes, or why nothing does. Whether it could be saved is reported separately. */
-function describe({ notes, unknown, isChanged }: NonNullable<ReturnType<typeof rewriteRequested>>) {
-  const list = notes.map((note) => `- ${note}`).join('\n');
-  const parts = list ? unknown.map((clause) => `“${clause}”`).join('、') : '这样的修改';
-  const rest = unknown.length ? `${parts}我还做不到。` : '';
-  return (isChanged ? ['这样改：', list, rest] : [`这一页没有改动。${rest}`, list, ABILITIES])
-    .filter(Boolean)
-    .join('\n\n');
-}
+其他修改请选中原文，再说“改成「……」”，写上新的文字。`;
 
 /** The steps that answer a request and save the changes. */
 export function answerSteps(
   { text, requestId }: EditRequest,
-  rewriting: ReturnType<typeof rewriteRequested>,
+  rewriting: Rewriting | undefined,
   save: Extract<EditAction, { do: 'save' }>,
 ): Step[] {
   const writes = save.outcome !== 'nothing' && rewriting?.isChanged;
   const answer =
     save.outcome === 'nothing'
       ? '看过了，没有改动。'
-      : rewriting
-        ? describe(rewriting)
-        : '没有找到要改的页面，请先打开它。';
+      : rewriting?.isChanged
+        ? '改好了，可以在左边看到。'
+        : rewriting
+          ? ABILITIES
+          : '没有找到要改的页面，请先打开它。';
   const end = step(100, { do: 'end' });
   return [
     ...(writes ? toolSteps(`write-${requestId}`, 'kb_sandbox_write', { path: rewriting.path }) : []),

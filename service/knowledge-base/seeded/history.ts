@@ -5,8 +5,6 @@ import { xlsx, XLSX_TYPE } from '../../files/xlsx';
 import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write-changes';
-import { LAMPS } from '../../trade/example';
-import { readTrade } from '../../trade/read-trade';
 import { LONG_BUILD } from '../build/progress';
 import { documentsFor } from '../build/write-profile';
 import { documentsOf, pagesOf, type Company } from './profile';
@@ -171,7 +169,7 @@ function fromFiles(): HistoryEvent[] {
     uploaded('公司介绍.txt', 'text/plain', text),
     uploaded('报价.xlsx', XLSX_TYPE, xlsx(prices)),
     { path: about.path, content: about.text, facts: { sources: ['/src/uploads/公司介绍.txt'] } },
-    ...documentsFor({ name: '青屿五金', site: '' }, { ...LAMPS, ...readTrade([about]) }).slice(0, 1),
+    ...documentsFor({ name: '青屿五金', site: '' }).slice(0, 1),
   ];
   return [changed(6, 'upload', '已收录 2 个上传的文件', changes, { collected: 2 })];
 }

@@ -25,7 +25,7 @@ const isDocument = (path: string): boolean => path.startsWith('deliverables/');
 const lastOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 /** Creates a page that was read from a web site. */
-export const textPage = ({ site }: Company, path: string, text: string, index: number): KbChange => ({
+const textPage = ({ site }: Company, path: string, text: string, index: number): KbChange => ({
   path: `/wiki/${path}.md`,
   content: `# ${lastOf(path.replace(/\/index$/, ''))}\n\n${text}\n`,
   facts: { domain: site, sources: [`https://${site}/${index ? `page-${index}.html` : ''}`] },

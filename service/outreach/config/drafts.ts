@@ -6,11 +6,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
-import { isSeededTrade, type Trade } from '../../trade/example';
-import { englishName, UNNAMED } from '../../trade/goods';
-import { strengthsText } from '../../trade/sentences';
-import { tradeOf } from '../../trade/trade';
-import { companyInEnglish } from '../texts/facts';
+import { tradeOf, type Trade } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
 /** The mails that the assistant suggests. */
@@ -40,13 +36,10 @@ function describeBuyers(call: Call, companies: readonly ProspectCompany[]): stri
     MAX_COUNTRIES,
   );
   const [{ name }] = trade.goods;
-  // The user completes it here, before any mail is written.
-  const goods =
-    englishName(trade.goods[0], trade.englishNames) === UNNAMED ? `${name}（英文名：待填写）` : name;
   const sizes = companies
     .flatMap(({ employees }) => employees.match(/\d+/g)?.map(Number) ?? [])
     .toSorted((a, b) => a - b);
-  return `在${markets.join('、') || '欧洲'}经营${goods}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
+  return `在${markets.join('、') || '欧洲'}经营${name}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
 }
 
 /** Long enough that each of the three stages is visible. */
@@ -84,7 +77,7 @@ function draftConfiguration(call: Call) {
     company_basic_ids,
     email_steps: suggestedSteps(trade),
     company: { company_name: trade.company },
-    sender: { sender_name: trade.sender, sender_title: '', value_props: strengthsText(trade) },
+    sender: { sender_name: trade.sender, sender_title: '', value_props: trade.strengths },
     copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
     sample_count: isFromKb
       ? 0
@@ -95,7 +88,7 @@ function draftConfiguration(call: Call) {
 function signature(call: Call): string {
   const trade = tradeOf(call.world, call.me);
   const name = call.text('sender_name') || trade.sender;
-  const lines = [name, call.text('sender_title'), call.text('company_name') || companyInEnglish(trade)];
+  const lines = [name, call.text('sender_title'), call.text('company_name') || trade.company];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
 }
 
@@ -114,10 +107,7 @@ function draftFromKnowledgeBase(call: Call) {
           // Targeting uses lower-case country codes.
           targeting: {
             mode: 'profile',
-            countries: (trade.markets.length && !isSeededTrade(trade)
-              ? trade.markets
-              : findMarkets('美国、德国')
-            ).map(({ code }) => code.toLowerCase()),
+            countries: findMarkets('美国、德国').map(({ code }) => code.toLowerCase()),
             company_types: ['批发商'],
             contact_requirements: ['email_verified', 'procurement'],
           },

@@ -9,7 +9,7 @@ import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { companiesFor, reachableCompanies } from '../pool/fill';
 import { addToPool } from '../pool/members';
-import { missingName } from '../texts/missing-names';
+import { missingDetails } from '../pool/sender';
 import { poolTierOf } from '../pool-tier';
 
 interface QuickStart {
@@ -65,7 +65,7 @@ function startCreation(call: Call) {
   // Without any customers the assistant is created; the workbench then offers to search for some.
   if (!companies.length && reachableCompanies(call.world, call.me).length)
     throw new HttpError(400, '公海里没有符合目标画像的公司。请放宽国家或规模，或先在对话里找客户。');
-  const question = missingName(call.world, { user_id: call.me, prompt_slots }, companies);
+  const question = companies.length && missingDetails(call.world, { user_id: call.me, prompt_slots });
   if (question) throw new HttpError(400, question);
   const { id } = creationJob.start(call.world, { user_id: call.me, key, body: call.body });
   return { data: { job_id: String(id) } };

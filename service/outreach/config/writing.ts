@@ -1,30 +1,25 @@
 import { recordOrEmpty, routes, type Call } from '../../core';
 import { tradeOf } from '../../trade/trade';
-import { mailTexts } from '../texts/plan-mails';
+import { mailTexts } from '../texts/first-mails';
+import { namesFor } from '../texts/names';
 import { plainText } from '../texts/plain-text';
-import { namesFor, translateMail } from '../texts/translate';
-import { readWishes } from '../texts/wishes';
+import { translateMail } from '../texts/sentences';
 import { readTemplate } from './template';
 
 const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
 /** Writes a mail of the sequence as an invented customer would get it. Every second variant is for another person there. */
 function preview(call: Call) {
-  const trade = tradeOf(call.world, call.me);
-  const [product] = trade.goods;
   const customer = { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' };
   const step = recordOrEmpty(call.body['step']);
   const template = readTemplate(step['source_template']);
-  // Chinese points are instructions; a mail says only what they state about the offer.
-  const points = toTextList(step['content_points']).flatMap((point) =>
-    /\p{sc=Han}/u.test(point) ? readWishes([point], trade).sentences : point,
-  );
   const number = Number(call.text('email_kind') === 'follow_up');
-  const offer = { product, bought: product };
   const isSecond = call.number('variant', 0) % 2 > 0;
-  const { subject, lines } = mailTexts(customer.company_name, offer, trade, points, number, isSecond)[
+  const { subject, lines } = mailTexts(customer.company_name, tradeOf(call.world, call.me), isSecond)[
     number
   ]!;
-  const body = template ? plainText(template.html) : lines.join('\n\n');
+  // Points in Chinese are instructions, which the stand-in cannot write out.
+  const points = toTextList(step['content_points']).filter((point) => !/\p{sc=Han}/u.test(point));
+  const body = template ? plainText(template.html) : [...lines, ...points].join('\n\n');
   return {
     data: {
       subject: template?.subject || subject,

@@ -1,15 +1,12 @@
 import { agents } from '../../agents/seed';
 import { defineData, HOUR, MINUTE, SECOND, type SeedContext, type World } from '../../core';
-import { LAMPS } from '../../trade/example';
-import { englishName, goodsOf, type Product } from '../../trade/goods';
-import { offerTo } from '../../trade/offer';
-import { tradeOf } from '../../trade/trade';
+import type { Goods } from '../../trade/goods';
+import { LAMPS, tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
-import { agentOfMember, companyOfMember, members } from '../pool/members';
+import { agentOfMember, members } from '../pool/members';
 import { sampleStateOf } from '../pool/sample-members';
 import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
-import { AWAY } from '../texts/wordings';
-import { writeReply } from '../texts/replies';
+import { AWAY, writeReply } from '../texts/replies';
 import { withRareCases } from './rare-cases';
 
 type Reaction = 'none' | 'opened' | 'often' | 'replied' | 'away' | 'bounced';
@@ -25,8 +22,7 @@ export const mails = defineData('outreach-mails', (seeding): SentMail[] =>
 
 function seedMails({ world }: SeedContext, member: PoolMember): SentMail[] {
   const state = sampleStateOf(member);
-  const company = companyOfMember(world, member);
-  const goods = (company && goodsOf(company)) ?? LAMPS.goods[0];
+  const [goods] = LAMPS.goods;
   const sent = member.plan?.steps.filter(({ executed_at }) => executed_at) ?? [];
   return sent.map((step, index) => {
     const mail = mailOf(world, member, step, step.executed_at ?? '');
@@ -77,7 +73,7 @@ function addReaction(
   mail: SentMail,
   reaction: Reaction,
   after: number,
-  goods: Product,
+  goods: Goods,
   /** Selects the text of a reply. */
   replyNumber = 0,
 ): void {
@@ -99,14 +95,6 @@ function addReaction(
   });
 }
 
-/** The goods offered in a mail to this company. */
-function goodsFor(world: World, member: PoolMember): Product {
-  const company = companyOfMember(world, member);
-  const trade = tradeOf(world, company?.user_id ?? '');
-  const goods = company ? offerTo(company, trade).product : trade.goods[0];
-  return { ...goods, english: englishName(goods, trade.englishNames) };
-}
-
 /** Records a step's mail as sent. Half of those sent now are opened after 20 seconds; some get a reply after 60. */
 export function sendMail(world: World, member: PoolMember, step: StoredStep, at: number): SentMail {
   const all = world.get(mails);
@@ -123,7 +111,7 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
     ({ agent_id, replies: [reply] }) => agentIds.has(agent_id) && reply && !reply.is_auto_reply,
   ).length;
   const reaction = reactions[count % reactions.length] ?? 'none';
-  addReaction(mail, reaction, 20 * SECOND, goodsFor(world, member), answered);
+  addReaction(mail, reaction, 20 * SECOND, tradeOf(world, owner ?? '').goods[0], answered);
   all.push(mail);
   Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
   return mail;

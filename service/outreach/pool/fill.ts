@@ -4,7 +4,6 @@ import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
-import { tradeOf } from '../../trade/trade';
 import { notify } from '../notify';
 import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { addReview, fillReview, reviews, closeReviews } from './reviews';
@@ -27,8 +26,7 @@ export const reachableCompanies = (world: World, user_id: string): ProspectCompa
 /** Those in the assistant's groups that fit its target profile. */
 export function companiesFor(world: World, agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>) {
   const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
-  const { goods, isExample } = tradeOf(world, agent.user_id);
-  const isTarget = targetProfileOf(agent, isExample ? [] : goods);
+  const isTarget = targetProfileOf(agent);
   return reachableCompanies(world, agent.user_id).filter(
     (company) => (!groups.length || groups.includes(company.sea_group_id ?? 0)) && isTarget(company),
   );

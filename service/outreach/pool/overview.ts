@@ -1,13 +1,13 @@
 import type { World } from '../../core';
 import { marketOfCountry } from '../../prospects/markets';
 import type { KeyContact } from '../../prospects/records';
-import { certificatesText, deliveryTimesText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { beijingTime, localTimeIn } from '../mails/local-time';
 import { countMails, hasPersonalReply, personalReplies } from '../mails/status';
 import { recipientOf, type PoolMember, type SentMail, type StoredStep } from '../records';
-import { namesFor, translateMail } from '../texts/translate';
+import { namesFor } from '../texts/names';
+import { translateMail } from '../texts/sentences';
 import { companyOfMember } from './members';
 import { findHandoffReview } from './reviews';
 import { isOpen } from './status';
@@ -74,8 +74,6 @@ export function toMemberOverview(world: World, member: PoolMember) {
   const sent = mailsOfMember(world, member);
   const steps = member.plan?.steps ?? [];
   const { bounced, ...figures } = countMails(sent);
-  const deliveryTime = deliveryTimesText(trade) || '先说清交货的时间';
-  const certificates = certificatesText(trade) || '先问清对方需要哪几份';
   const needsHandoff = findHandoffReview(world, member) !== undefined;
   return {
     meta: {
@@ -103,8 +101,8 @@ export function toMemberOverview(world: World, member: PoolMember) {
     },
     key_contacts: keyContacts(company?.key_contact ?? [], steps),
     entry_points: [
-      { headline: '交期', when: '首封使用', body: `${deliveryTime}，方便对方安排补货。` },
-      { headline: '认证', when: '对方问起资质时', body: `${certificates}，再随报价一起发。` },
+      { headline: '产品', when: '首封使用', body: `介绍${trade.goods[0].name}，问能不能发照片和价格。` },
+      { headline: '优势', when: '对方有兴趣时', body: trade.strengths || '先问清对方最看重什么。' },
     ].map((entry, index) => ({ index: index + 1, primary: index === 0, ...entry })),
     company_fit: {
       summary: company?.description ?? '',

@@ -3,7 +3,7 @@ import type { AgentRecord } from '../../agents/records';
 import { DAY, HOUR, type SeedContext } from '../../core';
 import type { ProspectCompany } from '../../prospects/records';
 import { companies } from '../../prospects/seed';
-import { LAMPS } from '../../trade/example';
+import { LAMPS } from '../../trade/trade';
 import { newMember, type PoolMember, type StoredPlan, type StoredStep } from '../records';
 import { writeSteps } from './write-plan';
 import { PLACE_BY_NAME } from './sample-pools';

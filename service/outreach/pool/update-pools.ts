@@ -8,7 +8,7 @@ import { agentOfMember, companyOfMember, hasPools, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
-import { missingName } from '../texts/missing-names';
+import { missingDetails } from './sender';
 import { writeSteps } from './write-plan';
 import { hasPersonalReply, personalReplies } from '../mails/status';
 
@@ -27,7 +27,7 @@ function writeDuePlan(world: World, member: PoolMember): void {
   member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];
   if (elapsed < WRITTEN_AFTER || !agent || !company) return;
-  const question = missingName(world, agent, [company]);
+  const question = missingDetails(world, agent);
   const steps = question
     ? []
     : writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, tradeOf(world, agent.user_id));

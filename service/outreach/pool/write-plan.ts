@@ -1,12 +1,11 @@
 import type { AgentRecord } from '../../agents/records';
 import { DAY, escapeHtml, MINUTE, recordOrEmpty } from '../../core';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
-import type { Trade } from '../../trade/example';
-import { offerTo } from '../../trade/offer';
+import type { Trade } from '../../trade/trade';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
-import { paragraphOf } from '../texts/mail-paragraphs';
-import { mailTexts } from '../texts/plan-mails';
+import { mailTexts, writeMail } from '../texts/first-mails';
+import { paragraphsToHtml } from '../texts/mail-parts';
 import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './reachable-contacts';
 import { signatureOfAgent } from './sender';
@@ -21,7 +20,7 @@ function fromTemplate(
     text.replaceAll(/\{(name|company_name)\}/g, (_, word: string) => change(values[word] ?? ''));
   return {
     ...(subject ? { subject: fill(subject) } : {}),
-    full_text: fill(html, escapeHtml) + paragraphOf(sender).html,
+    full_text: fill(html, escapeHtml) + paragraphsToHtml([sender]),
   };
 }
 
@@ -40,10 +39,9 @@ export function writeSteps(
   const isReleased = isAutomatic(agent);
   const signature = signatureOfAgent(agent, trade);
   const templates = templatesOf(agent);
-  const offer = offerTo(company, trade);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
-    const texts = mailTexts(company.display_name, offer, trade, [], 0, order > 0);
+    const texts = mailTexts(company.display_name, trade, order > 0);
     return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
@@ -63,10 +61,7 @@ export function writeSteps(
         contact_name: contact.name,
         contact_title: contact.title,
         contact_email: contact.email,
-        subject: letter.subject,
-        full_text: [`Hi ${first},`, ...letter.lines, `Best regards,\n${signature}`]
-          .map((line) => paragraphOf(line).html)
-          .join(''),
+        ...writeMail(contact.name, letter.subject, letter.lines, signature),
         rationale: letter.rationale,
         ...(template
           ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)

@@ -102,7 +102,7 @@ test('a choice made while the next message is being sent does not end the answer
   const messages = asked.stores.chat.getState().getMessagesFromMemory(asked.chatId);
   expect(messages.at(-1)).toMatchObject({
     type: 'SYSTEM',
-    message: expect.stringContaining('电汇') as string,
+    message: expect.stringContaining('本地演示') as string,
   });
   expect(asked.answers()).toEqual([]);
 });

@@ -105,7 +105,7 @@ test('continues with the new conversation of another window and applies its resu
   await other.runtime.newChat();
   await until(() => expect(here.texts()).toEqual([]));
   here.onPublished.mockClear();
-  await here.say('再补一句质保');
+  await here.say('再补一句：两年质保');
   await until(() => expect(here.texts()).toContain(SAVED));
   expect(here.texts().filter((text) => text === SAVED)).toHaveLength(1);
   expect(here.onPublished).toHaveBeenCalled();

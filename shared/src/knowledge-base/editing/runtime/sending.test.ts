@@ -23,10 +23,10 @@ test('shows a request at once and keeps text typed while it is sent', async () =
   await ready();
   type('改短一点');
   const sent = runtime.send();
-  type('再补一句质保');
+  type('再补一句：两年质保');
   await until(() => expect(texts()).toContain('user 改短一点'));
   await sent;
-  expect(stateOf()?.draft.text).toBe('再补一句质保');
+  expect(stateOf()?.draft.text).toBe('再补一句：两年质保');
   await until(() => expect(texts()).toContain(SAVED));
   expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
   expect(onPublished).toHaveBeenCalledWith('company_profile');
@@ -114,8 +114,8 @@ test('keeps an undelivered request despite an equal earlier message and one from
   await done();
   service.faults.add({ path: '/kb/edit/prompt', offline: true, times: 2 });
   await say('再短一点');
-  await sendPrompt('company_profile', 'elsewhere', '补一句质保');
-  await until(() => expect(texts()).toContain('user 补一句质保'));
+  await sendPrompt('company_profile', 'elsewhere', '补一句：两年质保');
+  await until(() => expect(texts()).toContain('user 补一句：两年质保'));
   await done();
   expect(stateOf()).toMatchObject({ error: expect.stringMatching(/./), draft: { text: '再短一点' } });
 });
@@ -220,7 +220,7 @@ test('a request waits for a pending stop, which would end it too', async () => {
   await done();
   service.faults.add({ path: '/kb/edit/cancel', slow: 10_000, times: 1 });
   void runtime.stop();
-  void say('再补一句质保');
+  void say('再补一句：两年质保');
   const sent = () => service.sent('POST /kb/edit/prompt').length;
   await vi.advanceTimersByTimeAsync(9000);
   expect(sent()).toBe(1);
@@ -254,6 +254,6 @@ test('stopping a request that is refused does not stop a later one from another 
   await vi.advanceTimersByTimeAsync(1000);
   await sent;
   expect(stateOf()?.draft.text).toBe('改短一点');
-  await sendPrompt('company_profile', 'elsewhere', '补一句质保');
+  await sendPrompt('company_profile', 'elsewhere', '补一句：两年质保');
   await until(() => expect(texts()).toContain(SAVED));
 });

@@ -1,0 +1,7 @@
+/** The cells of a table's lines, separated by tabs. */
+export const rowsOf = (table: string): string[][] =>
+  Array.from(table.trim().split('\n'), (line) => line.split('\t'));
+
+/** Puts values into a text: "{name}" stands for `name`. */
+export const fill = (text: string, values: Readonly<Record<string, string | number>>): string =>
+  text.replaceAll(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''));
