@@ -1,29 +1,41 @@
 import type { NoPayload } from '@/platform/event-map';
 import type { ComposerQuote } from './types';
 
+/** Events that open or name a result. The panel beside the chat handles all of them (`use-panel-events.ts`). */
+export interface ResultEvents {
+  /** `byAnswer`: triggered by an answer, not by the user. */
+  'chat:reportPreviewOpen': {
+    chatId: number;
+    mid?: string;
+    reportKey?: string;
+    reportName?: string;
+    byAnswer?: boolean;
+  };
+  /** An answer has created or changed a list of prospects. */
+  'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };
+  'chat:chatCardSidebarOpen': {
+    chatId: number;
+    chatCardId: number;
+    chatCardName: string;
+    byAnswer?: boolean;
+  };
+  /** `analysis`: opens the analysis, not the whole profile. */
+  'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string; analysis?: boolean };
+  /** `action`: set if triggered by an answer. */
+  'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
+}
+/** Their names. The panel loads after the first screen; until then its events wait. */
+export const RESULT_EVENTS = Object.keys({
+  'chat:reportPreviewOpen': 1,
+  'chat:chatCardMetadataSync': 1,
+  'chat:chatCardSidebarOpen': 1,
+  'chat:companyBasicDetailOpen': 1,
+  'chat:tendataSidebarOpen': 1,
+} satisfies Record<keyof ResultEvents, 1>) as (keyof ResultEvents)[];
+
 declare module '@/platform/event-map' {
-  interface CrossPlatformEvents {
+  interface CrossPlatformEvents extends ResultEvents {
     'chat:streamDone': { chatId: number };
-    /** `byAnswer`: triggered by an answer, not by the user. */
-    'chat:reportPreviewOpen': {
-      chatId: number;
-      mid?: string;
-      reportKey?: string;
-      reportName?: string;
-      byAnswer?: boolean;
-    };
-    /** An answer has created or changed a list of prospects. */
-    'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };
-    'chat:chatCardSidebarOpen': {
-      chatId: number;
-      chatCardId: number;
-      chatCardName: string;
-      byAnswer?: boolean;
-    };
-    /** `analysis`: opens the analysis, not the whole profile. */
-    'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string; analysis?: boolean };
-    /** `action`: set if triggered by an answer. */
-    'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
     'chat:agentSettingsOpen': { chatId: number };
     'chat:composerAddQuotes': { quotes: ComposerQuote[] };
     /** Replaces the composer's text; `revealComposer` scrolls to the composer. */

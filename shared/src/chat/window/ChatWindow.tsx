@@ -9,6 +9,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { ChatContext } from '@/conversation/chat-context';
+import { RESULT_EVENTS } from '@/conversation/events';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { ChatViewContext } from './chat-view';
@@ -37,15 +38,7 @@ import styles from './window.module.css';
 
 const ChatResultsPanel = laterPart(
   async () => (await import('../cards/panel/ChatResultsPanel')).ChatResultsPanel,
-  {
-    eventsToReplay: [
-      'chat:chatCardSidebarOpen',
-      'chat:chatCardMetadataSync',
-      'chat:companyBasicDetailOpen',
-      'chat:tendataSidebarOpen',
-      'chat:reportPreviewOpen',
-    ],
-  },
+  { eventsToReplay: RESULT_EVENTS },
 );
 const ChatDesktopHeader = laterPart(
   async () => (await import('./header/ChatDesktopHeader')).ChatDesktopHeader,

@@ -1,13 +1,12 @@
 import { textOrEmpty } from '@/platform/read-value';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
-import type { ChatMessage } from '../types';
+import type { ChatMessage, ChatMessageAction, MessageId } from '../types';
 import { findLastMessageIndex, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { appendBufferedChunkText } from './append-chunk';
 import { asRecord, type Frame } from './frame';
 import { isWithdrawn } from './response-message';
 import {
-  appendChatCardAction,
-  appendCompanyBasicAction,
+  appendAction,
   appendTendataRecords,
   buildChatCardFromSsePayload,
   buildCompanyBasicFromSsePayload,
@@ -18,9 +17,36 @@ import {
   updateChatCardActions,
 } from './write-actions';
 
+/** A frame with the answer that its result belongs to. */
+type ResultFrame = Frame & { mid: MessageId };
+const addCard = (message: ChatMessage, { v, cid, chatId, mid, at }: ResultFrame) =>
+  appendAction(message, 'chat_card', 'card', buildChatCardFromSsePayload(v, cid ?? chatId, mid, at));
+
+/** Returns an answer's actions after a frame; null if the frame is invalid. Frames are named after the action that they add. */
+const WRITE_ACTIONS: Record<
+  Exclude<ChatMessageAction['type'], 'report'> | 'chat_card_update',
+  (message: ChatMessage, frame: ResultFrame) => string[] | null
+> = {
+  chat_card: (message, frame) => asRecord(frame.v) && addCard(message, frame),
+  chat_card_update(message, frame) {
+    const update = readCardUpdate(frame);
+    if (!update) return null;
+    const { actions, found } = updateChatCardActions(message.actions ?? [], update.id, update, frame.at);
+    return found ? actions : addCard(message, frame);
+  },
+  company_basic(message, { v, cid, chatId, mid }) {
+    const company = buildCompanyBasicFromSsePayload(v, cid ?? chatId, mid);
+    return company && appendAction(message, 'company_basic', 'company_basic', company);
+  },
+  tendata(message, frame) {
+    const customs = readCustomsRecords(frame);
+    return customs && appendTendataRecords(message, customs.records, customs.companyName);
+  },
+};
+
 /** Applies frames with results: reports, lists of prospects, companies, customs records. */
 export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
-  const { mid, v, type } = frame;
+  const { mid, type = '' } = frame;
   if (type === 'rc' || type === 'rc_done') {
     // Frames of a report may omit the answer's id.
     return replaceAt(messages, findLastMessageIndex(messages, frame.target), (message) => {
@@ -28,41 +54,12 @@ export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMes
       return type === 'rc' ? writeReport(message, frame) : finishReport(message, frame);
     });
   }
-  if (mid === undefined || mid === null) return messages;
-  const resultChatId = frame.cid ?? frame.chatId;
-  const setActions = (write: (message: ChatMessage) => string[]) =>
-    replaceAt(messages, findMessageIndexByMid(messages, mid), (message) => {
-      const actions = write(message);
-      return actions === message.actions ? message : { ...message, actions };
-    });
-
-  switch (type) {
-    case 'chat_card':
-      if (!asRecord(v)) return messages;
-      return setActions((message) =>
-        appendChatCardAction(message, buildChatCardFromSsePayload(v, resultChatId, mid, frame.at)),
-      );
-    case 'chat_card_update': {
-      const update = readCardUpdate(frame);
-      if (!update) return messages;
-      return setActions((message) => {
-        const { actions, found } = updateChatCardActions(message.actions ?? [], update.id, update, frame.at);
-        if (found) return actions;
-        return appendChatCardAction(message, buildChatCardFromSsePayload(v, resultChatId, mid, frame.at));
-      });
-    }
-    case 'company_basic': {
-      const company = buildCompanyBasicFromSsePayload(v, resultChatId, mid);
-      return company ? setActions((message) => appendCompanyBasicAction(message, company)) : messages;
-    }
-    case 'tendata': {
-      const customs = readCustomsRecords(frame);
-      if (!customs) return messages;
-      return setActions((message) => appendTendataRecords(message, customs.records, customs.companyName));
-    }
-    default:
-      return messages;
-  }
+  if (mid === undefined || mid === null || !Object.hasOwn(WRITE_ACTIONS, type)) return messages;
+  const write = WRITE_ACTIONS[type as keyof typeof WRITE_ACTIONS];
+  return replaceAt(messages, findMessageIndexByMid(messages, mid), (message) => {
+    const actions = write(message, { ...frame, mid });
+    return !actions || actions === message.actions ? message : { ...message, actions };
+  });
 }
 
 function writeReport(message: ChatMessage, { v, eventId }: Frame): ChatMessage {

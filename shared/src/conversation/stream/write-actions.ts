@@ -3,7 +3,7 @@ import { parseJsonObject } from '@/platform/json-object';
 import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
-import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
+import type { ActionCompanyBasic, ChatCard, ChatMessage, ChatMessageAction, MessageId } from '../types';
 import { asRecord } from './frame';
 
 // Functions that add and change the results of an answer, which are stored as JSON texts ("actions"). They do not
@@ -24,6 +24,17 @@ const hasId = (part: unknown, id: number): boolean => {
   const own = asRecord(part)?.['id'];
   return own !== undefined && own !== null && Number(own) === id;
 };
+
+/** Adds a result in this field of a new action, unless the answer has one with the same id. */
+export function appendAction(
+  { actions = [] }: Pick<ChatMessage, 'actions'>,
+  type: ChatMessageAction['type'],
+  field: string,
+  result: { id: number },
+): Actions {
+  if (actions.some((text) => hasId(readAction(text, type)?.[field], result.id))) return actions;
+  return [...actions, JSON.stringify({ index: AFTER_ANY_TEXT, type, [field]: result })];
+}
 
 export const hasReportAction = (actions: Actions | undefined): boolean =>
   (actions ?? []).some((text) => parseMessageAction(text)?.type === 'report');
@@ -77,17 +88,6 @@ export function buildChatCardFromSsePayload(
 function readChatCard(text: string, id: number): Json | null {
   const card = asRecord(readAction(text, 'chat_card')?.['card']);
   return card && hasId(card, id) ? card : null;
-}
-
-const hasChatCardActionForId = (actions: Actions, id: number): boolean =>
-  actions.some((text) => readChatCard(text, id));
-
-export function appendChatCardAction(
-  { actions = [] }: Pick<ChatMessage, 'actions'>,
-  card: ChatCard,
-): Actions {
-  if (hasChatCardActionForId(actions, card.id)) return actions;
-  return [...actions, JSON.stringify({ index: AFTER_ANY_TEXT, type: 'chat_card', card })];
 }
 
 export function getChatCardMetaFromActions(
@@ -149,18 +149,6 @@ export function buildCompanyBasicFromSsePayload(
     ...(numberOrZero(chatId) ? { chat_id: numberOrZero(chatId) } : {}),
     ...(numberOrZero(messageId) ? { chat_message_id: numberOrZero(messageId) } : {}),
   };
-}
-
-const hasCompanyBasicActionForId = (actions: Actions, id: number): boolean =>
-  actions.some((text) => hasId(readAction(text, 'company_basic')?.['company_basic'], id));
-
-export function appendCompanyBasicAction(
-  { actions = [] }: Pick<ChatMessage, 'actions'>,
-  company: ActionCompanyBasic,
-): Actions {
-  if (hasCompanyBasicActionForId(actions, company.id)) return actions;
-  const action = { index: AFTER_ANY_TEXT, type: 'company_basic', company_basic: company };
-  return [...actions, JSON.stringify(action)];
 }
 
 const recordSizeFromParsedAction = ({ record, record_size }: Json): number[] =>

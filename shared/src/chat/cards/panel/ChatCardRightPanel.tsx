@@ -1,30 +1,17 @@
-import { Building2, Globe } from 'lucide-react';
 import { useEffect } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import { useOverlay } from '@/design/overlay';
 import { useTabLabels } from '@/prospects/store/use-company';
-import { getLocalImageSource } from '@/platform/local-image';
 import type { SidePanelProps } from './props';
 import { forgetScroll, TabScrollContext, tabScrollKey } from './tab-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
-import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
 import { AgentEditor } from './slots';
-import { TabContent } from './TabContent';
+import { TAB_VIEWS, TabContent } from './TabContent';
+import { PANEL_LABEL } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
-
-const TAB_STYLES = {
-  prospects: { icon: <Building2 size={16} strokeWidth={1.8} aria-hidden /> },
-  company: { activeTextColor: '#fc83bc' },
-  analysis: { activeTextColor: '#fc83bc' },
-  customs: { icon: <Globe size={16} strokeWidth={1.8} aria-hidden /> },
-  report: {
-    icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
-    activeTextColor: '#7fceff',
-  },
-} satisfies Record<ChatCardSidebarTab['kind'], { icon?: React.ReactNode; activeTextColor?: string }>;
 
 interface Props {
   chatWindow: SidePanelProps;
@@ -79,7 +66,8 @@ function Tabs({ chatWindow, panel }: Props) {
       label={PANEL_LABEL}
       activeKey={activeKey}
       tabs={tabs.map((tab, index) => ({
-        ...TAB_STYLES[tab.kind],
+        icon: TAB_VIEWS[tab.kind].icon,
+        activeTextColor: TAB_VIEWS[tab.kind].color,
         key: tab.key,
         label: labels[index] ?? tab.label,
         content: (

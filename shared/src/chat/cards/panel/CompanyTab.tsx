@@ -3,7 +3,7 @@ import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/compan
 import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
 import { useCompany } from '@/prospects/store/use-company';
 import { useTabScroll } from './tab-scroll';
-import type { ChatCardSidebarTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './tabs';
 
 interface CompanyTabProps {
   tab: ChatCardSidebarTab & { kind: 'company' | 'analysis' };

@@ -5,8 +5,7 @@ import { ChatCardScopedCompanyList } from '@/prospects/shared-parts';
 import { useCustomerStore } from '@/prospects/store/store';
 import { SharedCompanyList } from './SharedCompanyList';
 import { useTabScroll } from './tab-scroll';
-import type { ChatCardSidebarTab } from './panel-tab';
-import { analysisTab, companyReportTab, companyTab } from './tabs';
+import { analysisTab, companyReportTab, companyTab, type ChatCardSidebarTab } from './tabs';
 
 interface ProspectListTabProps {
   cardId: number;

@@ -1,61 +1,79 @@
+import { Building2, Globe } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { isBusyState } from '@/conversation/stream-state';
 import { LoadFailure } from '@/design/controls/loading';
+import { getLocalImageSource } from '@/platform/local-image';
 import { useFeed } from '../../window/model/message-feed';
 import type { SidePanelProps } from './props';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
-import type { ChatCardSidebarTab } from './panel-tab';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
 import { useLiveChatMessage } from '@/reports/panel/use-live-chat-message';
 import { ProspectListTab } from './ProspectListTab';
-import { companyReportTab, defaultReportLabel } from './tabs';
+import { companyReportTab, defaultReportLabel, type ChatCardSidebarTab, type TabOf } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
-interface Props {
-  tab: ChatCardSidebarTab;
+interface Props<Tab extends ChatCardSidebarTab = ChatCardSidebarTab> {
+  tab: Tab;
   chatWindow: SidePanelProps;
   panel: ChatCardSidebar;
 }
+interface TabView<Tab extends ChatCardSidebarTab = ChatCardSidebarTab> {
+  icon?: ReactNode;
+  /** Of icon and label while the tab is active. */
+  color?: string;
+  Content(props: Props<Tab> & { onOpenComposer(request: ChatComposerRequest): void }): ReactNode;
+}
+
+const COMPANY: TabView<TabOf<'company' | 'analysis'>> = {
+  color: '#fc83bc',
+  Content: ({ tab, chatWindow, panel, onOpenComposer }) => (
+    <CompanyTab
+      tab={tab}
+      chatId={chatWindow.chatId}
+      sharedChatCompanies={panel.sharedChatCompanies}
+      onOpenComposer={onOpenComposer}
+      onOpenReport={(file) => panel.open(companyReportTab(tab.companyId, file))}
+    />
+  ),
+};
+/** What each kind of tab looks like. */
+export const TAB_VIEWS: { [Kind in ChatCardSidebarTab['kind']]: TabView<TabOf<Kind>> } = {
+  prospects: {
+    icon: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
+    Content: ({ tab, chatWindow, panel, onOpenComposer }) => (
+      <ProspectListTab
+        chatId={chatWindow.chatId}
+        sharedChatCompanies={panel.sharedChatCompanies}
+        cardId={tab.cardId}
+        onOpen={panel.open}
+        onOpenComposer={onOpenComposer}
+      />
+    ),
+  },
+  company: COMPANY,
+  analysis: COMPANY,
+  customs: { icon: <Globe size={16} strokeWidth={1.8} aria-hidden />, Content: CustomsTab },
+  report: {
+    icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
+    color: '#7fceff',
+    Content: ReportTab,
+  },
+};
 
 /** Renders a tab by its kind. */
-export function TabContent({ tab, chatWindow, panel }: Props) {
-  const { chatId } = chatWindow;
+export function TabContent(props: Props) {
+  const { hasRoom, dispatch } = props.panel;
   const ask = useComposerRequest();
-  const { open, sharedChatCompanies, hasRoom, dispatch } = panel;
   const onOpenComposer = (request: ChatComposerRequest) => {
     // The composer must be visible for the next message.
     if (!hasRoom()) dispatch({ type: 'close' });
     ask(request);
   };
-  switch (tab.kind) {
-    case 'prospects':
-      return (
-        <ProspectListTab
-          chatId={chatId}
-          sharedChatCompanies={sharedChatCompanies}
-          cardId={tab.cardId}
-          onOpen={open}
-          onOpenComposer={onOpenComposer}
-        />
-      );
-    case 'company':
-    case 'analysis':
-      return (
-        <CompanyTab
-          tab={tab}
-          chatId={chatId}
-          sharedChatCompanies={sharedChatCompanies}
-          onOpenComposer={onOpenComposer}
-          onOpenReport={(file) => open(companyReportTab(tab.companyId, file))}
-        />
-      );
-    case 'customs':
-      return <CustomsTab tab={tab} chatWindow={chatWindow} />;
-    case 'report':
-      return <ReportTab tab={tab} chatWindow={chatWindow} dispatch={dispatch} />;
-  }
+  const view: TabView = TAB_VIEWS[props.tab.kind];
+  return <view.Content {...props} onOpenComposer={onOpenComposer} />;
 }
 
 function useMessage(chatWindow: SidePanelProps, messageId: number | string | undefined) {
@@ -70,13 +88,7 @@ function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
   return mode !== 'sharing' && (isAnswering || source.phase === 'loading');
 }
 
-function CustomsTab({
-  tab,
-  chatWindow,
-}: {
-  tab: ChatCardSidebarTab & { kind: 'customs' };
-  chatWindow: SidePanelProps;
-}) {
+function CustomsTab({ tab, chatWindow }: Props<TabOf<'customs'>>) {
   const isElsewhere = tab.chatId !== chatWindow.chatId;
   const { message, isLoading, failure, retry } = useLiveChatMessage(
     isElsewhere ? tab.chatId : null,
@@ -96,11 +108,7 @@ function CustomsTab({
   );
 }
 
-interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
-  tab: ChatCardSidebarTab & { kind: 'report' };
-  chatWindow: SidePanelProps;
-}
-function ReportTab({ tab, chatWindow, dispatch }: ReportTabProps) {
+function ReportTab({ tab, chatWindow, panel: { dispatch } }: Props<TabOf<'report'>>) {
   const isShared = chatWindow.mode === 'sharing';
   /** The chat that wrote the report, if it is not the open one. */
   const otherChatId =

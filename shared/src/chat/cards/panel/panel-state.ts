@@ -1,4 +1,4 @@
-import type { ChatCardSidebarTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './tabs';
 
 /** State of the panel beside one chat. */
 export interface PanelState {

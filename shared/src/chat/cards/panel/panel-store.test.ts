@@ -2,8 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { getGlobalStorageManager } from '@/core/storage';
 import { panelFromSnapshot, snapshotFromPanel } from './panel-cache';
 import { createPanelStore } from './panel-store';
-import type { ChatCardSidebarTab } from './panel-tab';
-import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
+import { companyTab, customsTab, prospectListTab, reportTab, type ChatCardSidebarTab } from './tabs';
 
 const list = prospectListTab(7, '德国灯具进口商');
 const company = companyTab(31, 'Nordwind GmbH');

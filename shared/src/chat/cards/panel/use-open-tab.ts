@@ -2,7 +2,7 @@ import { useCallback, useRef } from 'react';
 import { isTypingInPanel, subscribeToOverlays, type PanelFocus } from '@/design/overlay';
 import { useCustomerStore } from '@/prospects/store/store';
 import type { PanelStore } from './panel-store';
-import { PANEL_LABEL, type ChatCardSidebarTab } from './panel-tab';
+import { PANEL_LABEL, type ChatCardSidebarTab } from './tabs';
 
 /** Why a tab opens: the user pressed something, or an answer brought a result or customs records, which arrive bit by bit. */
 export type OpenCause = 'press' | 'answer' | 'records';

@@ -1,17 +1,18 @@
+import { useEffect, useEffectEvent } from 'react';
 import { showGlobalToast } from '@/design/theme';
-import { useCrossPlatformEvent, type CrossPlatformEvents } from '@/platform/events';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { ChatMessage, TendataMessageAction } from '@/conversation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
-import type { ChatCardSidebarTab } from './panel-tab';
+import { RESULT_EVENTS, type ResultEvents } from '@/conversation/events';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 import { getMessageReportStorageKey } from '@/reports/report-key';
 import { normalizeChatId } from '@/routing/chat-link';
 import type { OpenCause } from './use-open-tab';
-import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
+import { companyTab, customsTab, prospectListTab, reportTab, type ChatCardSidebarTab } from './tabs';
 
 /** Any field may be missing; an event without the id of its result is ignored. */
-type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
+type Handlers = { [Name in keyof ResultEvents]: (event: Partial<ResultEvents[Name]>) => void };
 
 /** What the handlers need from the panel. */
 interface PanelActions {
@@ -29,43 +30,35 @@ interface PanelActions {
   onCard(card: { id: number; name: string }): void;
 }
 
-const causeOf = (event: { byAnswer?: boolean } | undefined): OpenCause =>
-  event?.byAnswer ? 'answer' : 'press';
+const causeOf = ({ byAnswer }: { byAnswer?: boolean }): OpenCause => (byAnswer ? 'answer' : 'press');
 
 /** Opens tabs for the events of answers and their cards, if they belong to the open chat. */
 export function usePanelEvents(panel: PanelActions): void {
-  const shouldHandleScopedChatEvent = (event: { chatId?: number } | undefined): boolean =>
-    String(event?.chatId ?? panel.chatId) === String(panel.chatId);
   const openOrForward = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
     if (!panel.disableChatCardSidebar) open();
     // Results that an answer opens by itself are not passed on.
     else if (cause === 'press') panel.onBlocked(blocked);
   };
-
-  useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: ReceivedEvent<'chat:chatCardSidebarOpen'>) => {
-    const id = Number(event?.chatCardId);
-    const name = event?.chatCardName;
-    if (!shouldHandleScopedChatEvent(event) || !(id > 0 && Number.isFinite(id))) return;
-    openOrForward(
-      causeOf(event),
-      { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) },
-      () => {
-        panel.onCard({ id, name: name?.trim() ?? '' });
-        panel.open(prospectListTab(id, name), causeOf(event));
-      },
-    );
-  });
-  useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: ReceivedEvent<'chat:chatCardMetadataSync'>) => {
-    const id = Number(event?.chatCardId);
-    if (shouldHandleScopedChatEvent(event) && id > 0 && Number.isFinite(id))
-      panel.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
-  });
-  useCrossPlatformEvent(
-    'chat:companyBasicDetailOpen',
-    (event?: ReceivedEvent<'chat:companyBasicDetailOpen'>) => {
-      const id = event?.companyId ?? NaN;
-      const title = event?.title;
-      if (!shouldHandleScopedChatEvent(event) || !Number.isFinite(id)) return;
+  const handlers: Handlers = {
+    'chat:chatCardSidebarOpen'(event) {
+      const id = Number(event.chatCardId);
+      const name = event.chatCardName;
+      if (!(id > 0 && Number.isFinite(id))) return;
+      openOrForward(
+        causeOf(event),
+        { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) },
+        () => {
+          panel.onCard({ id, name: name?.trim() ?? '' });
+          panel.open(prospectListTab(id, name), causeOf(event));
+        },
+      );
+    },
+    'chat:chatCardMetadataSync'(event) {
+      const id = Number(event.chatCardId);
+      if (id > 0 && Number.isFinite(id)) panel.onCard({ id, name: event.chatCardName?.trim() ?? '' });
+    },
+    'chat:companyBasicDetailOpen'({ companyId: id = NaN, title, analysis = false }) {
+      if (!Number.isFinite(id)) return;
       openOrForward('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
         const company = panel.findCompany(id);
         if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
@@ -73,42 +66,56 @@ export function usePanelEvents(panel: PanelActions): void {
           showGlobalToast('未找到该公司，请稍后重试', 'warning');
         else {
           const name = title || company?.display_name || company?.domain || undefined;
-          panel.open(companyTab(id, name, { analysis: event?.analysis === true }));
+          panel.open(companyTab(id, name, { analysis }));
         }
       });
     },
-  );
-  useCrossPlatformEvent('chat:tendataSidebarOpen', (event?: ReceivedEvent<'chat:tendataSidebarOpen'>) => {
-    const { messageId, title } = event ?? {};
-    if (!shouldHandleScopedChatEvent(event) || !messageId) return;
-    const action = event?.action as TendataMessageAction | undefined;
-    // Events of an answer contain its records, and are repeated when more arrive. Only the first opens the tab, which then receives
-    // them itself. Events of a press contain none.
-    const cause = action ? 'records' : 'press';
-    openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
-      panel.open(customsTab(messageId, panel.chatId, title, action), cause),
-    );
+    'chat:tendataSidebarOpen'(event) {
+      const { messageId, title } = event;
+      if (!messageId) return;
+      const action = event.action as TendataMessageAction | undefined;
+      // Events of an answer contain its records, and are repeated when more arrive. Only the first opens the tab, which then receives
+      // them itself. Events of a press contain none.
+      const cause = action ? 'records' : 'press';
+      openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
+        panel.open(customsTab(messageId, panel.chatId, title, action), cause),
+      );
+    },
+    'chat:reportPreviewOpen'(event) {
+      const { mid, reportName: name } = event;
+      const requestedKey = event.reportKey?.trim() ?? '';
+      if (!mid && !requestedKey) return;
+      openOrForward(
+        causeOf(event),
+        {
+          type: 'report',
+          ...(requestedKey && { reportKey: requestedKey }),
+          ...(name && { reportName: name }),
+        },
+        () => {
+          if (!mid) return panel.open(reportTab({ reportKey: requestedKey, name }), causeOf(event));
+          const message = panel.readMessages().find(({ id }) => String(id) === mid);
+          return panel.open(
+            reportTab({
+              reportKey: getMessageReportStorageKey(message, requestedKey),
+              messageId: mid,
+              sourceChatId: normalizeChatId(panel.chatId),
+              name: name || message?.report_name || getReportPreviewTabLabel(message),
+            }),
+            causeOf(event),
+          );
+        },
+      );
+    },
+  };
+  const onEvent = useEffectEvent((name: keyof ResultEvents, event: { chatId?: number }) => {
+    const isHere = String(event.chatId ?? panel.chatId) === String(panel.chatId);
+    if (isHere) handlers[name](event);
   });
-  useCrossPlatformEvent('chat:reportPreviewOpen', (event?: ReceivedEvent<'chat:reportPreviewOpen'>) => {
-    const { mid, reportName: name } = event ?? {};
-    const requestedKey = event?.reportKey?.trim() ?? '';
-    if (!shouldHandleScopedChatEvent(event) || (!mid && !requestedKey)) return;
-    openOrForward(
-      causeOf(event),
-      { type: 'report', ...(requestedKey && { reportKey: requestedKey }), ...(name && { reportName: name }) },
-      () => {
-        if (!mid) return panel.open(reportTab({ reportKey: requestedKey, name }), causeOf(event));
-        const message = panel.readMessages().find(({ id }) => String(id) === mid);
-        return panel.open(
-          reportTab({
-            reportKey: getMessageReportStorageKey(message, requestedKey),
-            messageId: mid,
-            sourceChatId: normalizeChatId(panel.chatId),
-            name: name || message?.report_name || getReportPreviewTabLabel(message),
-          }),
-          causeOf(event),
-        );
-      },
+  useEffect(() => {
+    const subscriptions = RESULT_EVENTS.map((name) =>
+      subscribeCrossPlatformEvent(name, (event) => onEvent(name, event ?? {})),
     );
-  });
+    return () => subscriptions.forEach((subscription) => subscription.remove());
+  }, []);
 }

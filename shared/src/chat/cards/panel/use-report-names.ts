@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { getReportPreviewTabLabel } from '@/reports/report-title';
 import type { MessageFeed } from '../../window/model/message-feed';
 import type { PanelAction } from './panel-state';
-import type { ChatCardSidebarTab } from './panel-tab';
+import type { ChatCardSidebarTab } from './tabs';
 
 /** Renames the tabs of reports that were opened while being written, once their title is known. */
 export function useReportNames(

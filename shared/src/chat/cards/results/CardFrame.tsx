@@ -3,11 +3,12 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import { useIsPhone } from '@/design/theme';
 import { RightTopCircle } from '@/design/icons';
 import { getLocalImageSource } from '@/platform/local-image';
+import type { ChatCardSidebarTab } from '../panel/tabs';
 import type { CardText } from './card-texts';
 import styles from './cards.module.css';
 
 interface CardFrameProps {
-  kind: 'prospects' | 'company' | 'report' | 'customs';
+  kind: ChatCardSidebarTab['kind'];
   /** An icon component, or the path of an image. */
   icon: LucideIcon | string;
   text: CardText;

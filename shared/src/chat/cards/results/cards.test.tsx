@@ -7,7 +7,7 @@ import { ACCOUNTS } from '../../../../../service/account/seed';
 import { companies } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
 import { companyText, prospectListText, reportText } from './card-texts';
-import { ChatCardActionCard } from './ChatCardActionCard';
+import { ChatCardActionCard } from './prospect-list';
 
 const service = testService({ as: 'complete' });
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));

@@ -1,41 +1,21 @@
-import { memo, useCallback } from 'react';
-import { CompanyBasicActionCard } from '../../../cards/results/CompanyBasicActionCard';
-import { TendataActionCard } from '../../../cards/results/TendataActionCard';
-import { ChatCardActionCard } from '../../../cards/results/ChatCardActionCard';
-import { ReportAction } from '../../../cards/results/ReportAction';
-import { ChatContext } from '@/conversation/chat-context';
+import { memo } from 'react';
 import type { ChatMessage } from '@/conversation/types';
+import { RESULT_KINDS, type ResultKind } from '../../../cards/results/kinds';
 import { useChatView } from '../../chat-view';
-import { useOptionalStore } from '@/platform/use-optional-store';
-import { openResult, type Result } from './open-result';
+import type { AnswerItem } from './anchors';
 
 interface Props {
-  item: Result;
+  item: AnswerItem & { kind: 'result' };
   message: ChatMessage;
 }
 
 /** Card of one result. Does not render while the text around it grows. */
 export const ResultCard = memo(
-  function ResultCard({ item, message }: Props) {
+  function ResultCard({ item: { action }, message }: Props) {
     const view = useChatView();
-    const open = useCallback(() => openResult(item, message, view), [item, message, view]);
-    switch (item.kind) {
-      case 'report':
-        return <ReportCard item={item} message={message} onPress={open} />;
-      case 'chat_card':
-        return (
-          <ChatCardActionCard
-            card={item.action.card}
-            // Without a chat, the first-use tour does not explain the card.
-            {...(view.disableWalkit ? {} : { chatId: message.chat_id ?? view.chatId })}
-            onPress={open}
-          />
-        );
-      case 'company_basic':
-        return <CompanyBasicActionCard companyBasic={item.action.companyBasic} onPress={open} />;
-      case 'tendata':
-        return <TendataActionCard action={item.action} onPress={open} />;
-    }
+    const kind: ResultKind = RESULT_KINDS[action.type];
+    const place = { message, chatId: message.chat_id ?? view.chatId, view };
+    return <kind.Card {...place} action={action} onPress={() => kind.open(action, place)} />;
   },
   (before, after) =>
     before.item === after.item &&
@@ -43,28 +23,3 @@ export const ResultCard = memo(
     before.message.type === after.message.type &&
     before.message.chat_id === after.message.chat_id,
 );
-
-function ReportCard({
-  item,
-  message,
-  onPress,
-}: {
-  item: Extract<Result, { kind: 'report' }>;
-  message: ChatMessage;
-  onPress: () => void;
-}) {
-  const isOpen = useOptionalStore(
-    ChatContext.useOptionalStoreApi(),
-    ({ reportPreviewVisable, reportPreviewMid }) =>
-      reportPreviewVisable && String(reportPreviewMid) === String(message.id),
-    false,
-  );
-  return (
-    <ReportAction
-      action={item.action}
-      isInterrupted={message.type !== 'SYSTEM'}
-      isOpen={isOpen}
-      onPress={onPress}
-    />
-  );
-}

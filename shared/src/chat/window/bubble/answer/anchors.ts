@@ -1,29 +1,13 @@
 import { getStatusTaggedInterruptArrayIndices } from '@/conversation/interrupt-places';
 import { hasInterruptResumeValue } from '@/conversation/interrupts';
-import {
-  extractChatCardActionFromMessage,
-  extractCompanyBasicActionsFromMessage,
-  extractTendataActionsFromMessage,
-  extractReportActionFromMessage,
-} from '@/conversation/results/actions';
-import type {
-  ChatCardMessageAction,
-  ChatInterrupt,
-  ChatMessage,
-  ChatMessageAction,
-  CompanyBasicMessageAction,
-  ReportMessageAction,
-  TendataMessageAction,
-} from '@/conversation/types';
+import type { ChatInterrupt, ChatMessage, ChatMessageAction } from '@/conversation/types';
 import { listOrEmpty, numberOrZero, textOrEmpty } from '@/platform/read-value';
+import { RESULT_KINDS, type ResultKind } from '../../../cards/results/kinds';
 
 /** An item inside an answer's text. The key is stable and unique within the answer. */
 export type AnswerItem = { key: string } & (
   | { kind: 'interrupt'; interruptIndex: number; payload: ChatInterrupt }
-  | { kind: 'report'; action: ReportMessageAction }
-  | { kind: 'chat_card'; action: ChatCardMessageAction }
-  | { kind: 'company_basic'; action: CompanyBasicMessageAction }
-  | { kind: 'tendata'; action: TendataMessageAction }
+  | { kind: 'result'; action: ChatMessageAction }
 );
 type AnswerPart = AnswerItem | { kind: 'text'; key: string; text: string };
 
@@ -33,44 +17,11 @@ interface MessageAnchor {
   index: number;
 }
 interface AnswerItems {
+  /** At the same position, items are shown in this order. */
   anchors: readonly MessageAnchor[];
   /** Open questions, after everything else. */
   tail: readonly AnswerItem[];
 }
-
-/** Order of items at the same position. */
-const ORDER: Record<AnswerItem['kind'], number> = {
-  interrupt: 0,
-  report: 1,
-  chat_card: 2,
-  company_basic: 3,
-  tendata: 4,
-};
-
-type Answer = Pick<ChatMessage, 'actions'>;
-/** How the results of each type are placed in an answer. */
-const PLACE_RESULTS: Record<ChatMessageAction['type'], (answer: Answer) => MessageAnchor[]> = {
-  report(answer) {
-    const report = extractReportActionFromMessage(answer);
-    // A finished report is at the end of the answer; an unfinished one stays where it was started.
-    const index = report?.key ? Infinity : (report?.index ?? 0);
-    return report ? [{ item: { kind: 'report', key: 'report', action: report }, index }] : [];
-  },
-  chat_card(answer) {
-    const card = extractChatCardActionFromMessage(answer);
-    return card ? [{ item: { kind: 'chat_card', key: 'chat_card', action: card }, index: card.index }] : [];
-  },
-  company_basic: (answer) =>
-    extractCompanyBasicActionsFromMessage(answer).map((action) => ({
-      item: { kind: 'company_basic', key: `company-${action.companyBasic.id}`, action },
-      index: action.index,
-    })),
-  tendata: (answer) =>
-    extractTendataActionsFromMessage(answer).map((action, index) => ({
-      item: { kind: 'tendata', key: `customs-${index}`, action },
-      index: action.index,
-    })),
-};
 
 /** Reads the items of an answer. `buildMessageWithInterruptsNodes` calculates their positions in the current text. */
 export function readAnswerItems(
@@ -91,7 +42,10 @@ export function readAnswerItems(
   }
 
   const answer = { actions: [...listOrEmpty(rawActions)] };
-  return { anchors: [...anchors, ...Object.values(PLACE_RESULTS).flatMap((place) => place(answer))], tail };
+  for (const kind of Object.values<ResultKind>(RESULT_KINDS))
+    for (const { key, action, index = action.index } of kind.find(answer))
+      anchors.push({ item: { kind: 'result', key, action }, index });
+  return { anchors, tail };
 }
 
 /**
@@ -107,7 +61,7 @@ export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, 
       afterQuestion = clampIndex(afterQuestion + index);
       return { item, offset: afterQuestion };
     })
-    .toSorted((one, other) => one.offset - other.offset || ORDER[one.item.kind] - ORDER[other.item.kind]);
+    .toSorted((one, other) => one.offset - other.offset);
 
   const parts: AnswerPart[] = [];
   let from = 0;

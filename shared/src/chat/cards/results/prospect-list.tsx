@@ -7,11 +7,15 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalOutreachStore } from '@/outreach/store';
 import { useOptionalStore } from '@/platform/use-optional-store';
 import { useOptionalSharingStore } from '@/team/sharing/store';
+import { extractChatCardActionFromMessage } from '@/conversation/results/actions';
 import { TourContext } from '@/conversation/tour';
-import type { ChatCard } from '@/conversation/types';
+import type { ChatCard, ChatCardMessageAction } from '@/conversation/types';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
 import { prospectListText } from './card-texts';
+import type { ResultKind } from './kinds';
 import { ChatCardActionCardWithWalkit } from './slots';
 
 /** Returns the known number of companies in a list; sends no request. */
@@ -86,3 +90,20 @@ function ChatCardActionCardView({ card, onPress }: Props) {
     <CardFrame kind="prospects" icon={Building2} text={text} phoneActionLabel="查看列表" onPress={onPress} />
   );
 }
+
+export const prospectList: ResultKind<ChatCardMessageAction> = {
+  find(answer) {
+    const action = extractChatCardActionFromMessage(answer);
+    return action ? [{ key: 'chat_card', action }] : [];
+  },
+  Card: ({ action, chatId, view, onPress }) => (
+    // Without a chat, the first-use tour does not explain the card.
+    <ChatCardActionCard card={action.card} {...(view.disableWalkit ? {} : { chatId })} onPress={onPress} />
+  ),
+  open({ card }, { chatId, view }) {
+    const [chatCardId, chatCardName] = [numberOrZero(card.id), textOrEmpty(card.title)];
+    // On phones, the preview of an example shows its companies itself.
+    if (view.onOpenSharingProspects) view.onOpenSharingProspects();
+    else emitCrossPlatformEvent('chat:chatCardSidebarOpen', { chatId, chatCardId, chatCardName });
+  },
+};
