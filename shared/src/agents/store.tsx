@@ -60,7 +60,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       refreshAgents: async (options) => (await loadActions()).refreshAgents(options),
       deleteAgent: async (id, texts) => (await loadActions()).deleteAgent(id, texts),
       copyAgent: async (id) => (await loadActions()).copyAgent(id),
-      createAudience: async (input, memory) => (await loadActions()).createAudience(input, memory),
+      createAudience: async (input, form) => (await loadActions()).createAudience(input, form),
 
       openNewForm: async () => (await loadActions()).openNewForm(),
       editAgent: async (id) => (await loadActions()).editAgent(id),

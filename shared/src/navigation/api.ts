@@ -105,6 +105,8 @@ export const createMessageFavorites = (
       // An older group may have the same messages.
       idsOf: (groups) => groups.map(({ id }) => id),
       find: (groups, isNew) => groups.find(({ id, meta }) => meta?.chat_id === chat_id && isNew(id)),
+      // The list does not tell which messages a group has.
+      idOf: ({ id }) => id,
     },
   );
 

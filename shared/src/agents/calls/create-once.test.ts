@@ -4,7 +4,7 @@ import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { buildDefaultCreateRequest } from '../model/agent-form';
-import { createOnce, creationMemory } from './create-once';
+import { createOnce } from './create-once';
 
 const service = testService({ as: 'complete', clock: realClock() });
 
@@ -12,9 +12,8 @@ test('an agent that the service creates ten seconds after a 504 is not created a
   vi.useFakeTimers();
   const requests = failRequests((method) => method === 'POST');
   const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
-  const memory = creationMemory();
   requests.failNext('doneAfter504');
-  const creating = createOnce(request, 'u-complete', memory);
+  const creating = createOnce(request, 'u-complete', 'form');
   await vi.advanceTimersByTimeAsync(15_000);
   requests.stop();
   expect(await creating).toMatchObject({ data: { isNew: true, agent: { name: '波兰买家' } } });
@@ -25,12 +24,10 @@ test('an agent is not created again after a restart while the first request can 
   vi.useFakeTimers();
   const requests = failRequests((method) => method === 'POST');
   const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
-  const memory = creationMemory();
   requests.failNext('doneAfter504');
-  void createOnce(request, 'u-complete', memory);
+  void createOnce(request, 'u-complete', 'form');
   await vi.advanceTimersByTimeAsync(2000);
-  // Only the memory survives the restart.
-  const afterRestart = createOnce(request, 'u-complete', memory);
+  const afterRestart = createOnce(request, 'u-complete', 'form');
   await vi.advanceTimersByTimeAsync(15_000);
   requests.stop();
   expect(await afterRestart).toMatchObject({ data: { isNew: false, agent: { name: '波兰买家' } } });

@@ -1,75 +1,64 @@
 import type { ApiResult } from '@/core/http';
-import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/http/lost-response';
+import { awaitResult, isOutcomeUnknown, resolveOutcome } from '@/core/http/lost-response';
 import { readBeforeAction } from '@/core/http/read-before-action';
-import { remainingWaitMs } from '@/core/http/unanswered-requests';
-import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
+import {
+  KEPT_MS,
+  remainingWaitMs,
+  unansweredRequests,
+  type UnansweredRequest,
+} from '@/core/http/unanswered-requests';
+import type { AgentCreateRequest, AgentRecord } from '../model/record';
 import { createAgent, listAgents } from './agents';
 
-/** A request to create an agent, until its outcome is known. */
-export interface PendingCreation {
-  name: string;
-  /** The ids of the agents that existed before it. */
-  before: readonly number[];
-  /** The time until which the agent can still appear in the list; 0 if the client has waited for it already. */
-  until: number;
-}
-/** Stores a form's pending creation until its next attempt. */
-export interface CreationMemory {
-  read(): PendingCreation | undefined;
-  save(creation: PendingCreation): unknown;
-  clear(): unknown;
-}
+/** The scope of a form's creation without a response, whose item is the agent's name. */
+const scopeOf = (form: string) => `new agent ${form}`;
 
-export function creationMemory(): CreationMemory {
-  let pending: PendingCreation | undefined;
-  return {
-    read: () => pending,
-    save: (creation) => (pending = creation),
-    clear: () => (pending = undefined),
-  };
-}
+/** Finds the agent that a request has created. The form may have another name since. */
+const findCreated =
+  ({ items: [name], known }: UnansweredRequest) =>
+  <Slots>({ items: agents }: { items: readonly AgentRecord<Slots>[] }) =>
+    agents.find((agent) => agent.name.trim() === name && !known?.includes(String(agent.id)));
 
-const findCreated = <Slots>(
-  agents: readonly AgentRecord<Slots>[],
-  { name, before }: Pick<PendingCreation, 'name' | 'before'>,
-) => agents.find((agent) => agent.name.trim() === name && !before.includes(agent.id));
-
-const listOwn =
-  <Slots>(agent_type: AgentType, userId: string) =>
-  () =>
-    listAgents<Slots>({ agent_type, specific_user_id: userId });
+/** Remembers an agent that is about to be created, so that `createOnce` finds it. */
+export const rememberCreation = (
+  form: string,
+  name: string,
+  idsBefore: readonly number[],
+): UnansweredRequest =>
+  unansweredRequests.beginOne(scopeOf(form), name.trim(), { ms: KEPT_MS, known: idsBefore.map(String) });
 
 /**
  * Creates an agent only once. After a lost response it looks for the agent in the list, immediately and before the next
  * attempt. `isNew` is false for an agent created by an earlier attempt, which has that attempt's values.
  *
  * `sendChange` cannot do this: it recognizes an earlier attempt only if the form is still the same.
+ *
+ * @param form a name for the form, which stays when its values change
  */
 export async function createOnce<Slots>(
   request: AgentCreateRequest<Slots>,
   userId: string,
-  memory: CreationMemory,
+  form: string,
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
-  const read = listOwn<Slots>(request.agent_type, userId);
-  const earlier = memory.read();
-  // The client was closed before the response arrived: wait until the agent is in the list or can no longer appear.
-  if (earlier?.until)
-    await awaitResult(read, ({ items }) => findCreated(items, earlier), remainingWaitMs(earlier));
+  const read = () => listAgents<Slots>({ agent_type: request.agent_type, specific_user_id: userId });
+  const [earlier] = unansweredRequests.of(scopeOf(form));
+  if (earlier) await awaitResult(read, findCreated(earlier), remainingWaitMs(earlier));
   const current = await readBeforeAction(read);
   if (current.error !== undefined) return current;
-  const existingAgent = earlier && findCreated(current.data.items, earlier);
-  if (existingAgent) {
-    memory.clear();
-    return { data: { agent: existingAgent, isNew: false }, status: 200 };
+  if (earlier) {
+    unansweredRequests.forget(earlier.token);
+    const agent = findCreated(earlier)(current.data);
+    if (agent) return { data: { agent, isNew: false }, status: 200 };
   }
-  const creation = { name: request.name.trim(), before: current.data.items.map(({ id }) => id) };
-  memory.save({ ...creation, until: Date.now() + LATE_MS });
-  const response = await resolveOutcome(await createAgent(request), read, ({ items }) =>
-    findCreated(items, creation),
+  const creation = rememberCreation(
+    form,
+    request.name,
+    current.data.items.map(({ id }) => id),
   );
-  // `resolveOutcome` has waited already.
-  if (isOutcomeUnknown(response)) memory.save({ ...creation, until: 0 });
-  else memory.clear();
+  const response = await resolveOutcome(await createAgent(request), read, findCreated(creation));
+  // The next attempt does not wait again.
+  if (isOutcomeUnknown(response)) unansweredRequests.keep(creation.token, 0);
+  else unansweredRequests.forget(creation.token);
   return response.error === undefined
     ? { ...response, data: { agent: response.data, isNew: true } }
     : response;

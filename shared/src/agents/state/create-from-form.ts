@@ -1,6 +1,7 @@
 import type { ApiResult } from '@/core/http';
 import { updateAgent } from '../calls/agents';
-import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
+import { randomUuid } from '@/core/random-id';
+import { createOnce } from '../calls/create-once';
 import type { AgentCreateRequest, AgentRecord, AgentUpdateRequest } from '../model/record';
 
 /**
@@ -8,16 +9,14 @@ import type { AgentCreateRequest, AgentRecord, AgentUpdateRequest } from '../mod
  * that agent is updated with what `changesTo` returns.
  */
 export function createAgentCreator<Slots extends object>(userId: () => string) {
-  /** By form key. */
-  const memories = new Map<number, CreationMemory>();
+  /** The keys of forms start again with each page. */
+  const page = randomUuid();
   return async (
     key: number,
     request: AgentCreateRequest<Slots>,
     changesTo: (earlier: AgentRecord<Slots>) => AgentUpdateRequest<Slots>,
   ): Promise<ApiResult<AgentRecord<Slots>>> => {
-    const memory = memories.get(key) ?? creationMemory();
-    memories.set(key, memory);
-    const response = await createOnce(request, userId(), memory);
+    const response = await createOnce(request, userId(), `${page} ${key}`);
     if (response.error !== undefined) return response;
     const { agent, isNew } = response.data;
     return isNew ? { ...response, data: agent } : updateAgent(agent.id, changesTo(agent));

@@ -4,7 +4,6 @@ import { Toast } from '@/platform/toast';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { createAgent } from '../calls/agents';
-import { creationMemory } from '../calls/create-once';
 import { parkedForms } from './forms';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
@@ -248,8 +247,8 @@ test('creates an audience without empty fields and puts it first in the list', a
     priorityRules: { p1: '近期进口', p2: '' },
     targetTitles: ['采购经理', ' '],
   };
-  const id = await runAction(() => current().createAudience(input, creationMemory()));
-  expect(current().agents[0]).toMatchObject({ id, name: '北欧露营' });
+  const created = await runAction(() => current().createAudience(input, 'start'));
+  expect(current().agents[0]).toMatchObject({ id: created?.id, name: '北欧露营' });
   expect(service.sent('POST /agents')).toEqual([
     {
       agent_type: 'acquisition',

@@ -6,12 +6,12 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { copyAgent, deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
-import { createOnce, type CreationMemory } from '../calls/create-once';
+import { createOnce } from '../calls/create-once';
 import { audienceRequest, type AudienceDraft } from '../model/audience-request';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
 import { chatOfAgent, withChat } from '../model/run-chat';
 import { keepUnchanged } from './keep-unchanged';
-import type { AgentState } from './types';
+import type { AgentState, CreatedAudience } from './types';
 
 /** Creates an example agent for users who have a knowledge base but no agent. */
 async function createDemo(): Promise<boolean> {
@@ -96,19 +96,18 @@ export function createList(
       return store.getState().agents;
     },
 
-    async createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null> {
+    async createAudience(input: AudienceDraft, form: string): Promise<CreatedAudience | null> {
       store.setState({ isCreating: true });
-      const response = await createOnce(audienceRequest(input), me() ?? '', memory);
+      const response = await createOnce(audienceRequest(input), me() ?? '', form);
       store.setState({ isCreating: false });
       if (response.error !== undefined) {
         showGlobalErrorNotice(response, { fallback: '创建失败' });
         return null;
       }
-      // An agent of an earlier attempt is as good as a new one: `memory` recalls only attempts with the same input.
-      const { agent } = response.data;
+      const { agent, isNew } = response.data;
       add(agent);
       showGlobalToast('客群已创建', 'success');
-      return agent.id;
+      return { id: agent.id, isNew };
     },
 
     async copyAgent(id: number): Promise<void> {

@@ -2,7 +2,6 @@ import type { FormSession } from '@/core/forms/form-sessions';
 import type { FailedResult } from '@/core/http';
 import type { DeepPartial } from '@/platform/deep-patch';
 import type { AgentAutofillResult, SmartFillMode, SmartConfigFile } from '../model/smart-fill';
-import type { CreationMemory } from '../calls/create-once';
 import type { ContactsChoice } from '../model/contact-policy';
 import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest } from '../model/record';
@@ -40,6 +39,12 @@ export interface AgentRunOptions {
   onRetry?: () => void;
 }
 
+export interface CreatedAudience {
+  id: number;
+  /** False if an earlier attempt has created it, perhaps with another choice of contacts. */
+  isNew: boolean;
+}
+
 /** The user's customer-search agents and the open form. The actions show their errors themselves. */
 export interface AgentState extends AgentRuns {
   /** Administrators load the agents of all members, but see only their own and the selected member's. */
@@ -66,8 +71,8 @@ export interface AgentState extends AgentRuns {
   deleteAgent(id: number, texts?: { done: string; failed: string }): Promise<boolean>;
   /** No screen offers this yet. */
   copyAgent(id: number): Promise<void>;
-  /** Returns the new agent's id, or null after a failure. */
-  createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
+  /** Returns null after a failure. `form` is a name for the form, by which another attempt finds an audience that this one has created. */
+  createAudience(input: AudienceDraft, form: string): Promise<CreatedAudience | null>;
 
   /** Opens the form of a new agent. No screen offers this yet. */
   openNewForm(): Promise<void>;

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AudienceDraft } from '@/agents/model/audience-request';
-import type { CreationMemory, PendingCreation } from '@/agents/calls/create-once';
+import { rememberCreation } from '@/agents/calls/create-once';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { defineDraft } from '@/core/auth/define-draft';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { saveContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
@@ -13,8 +14,8 @@ type Attempt = {
   wanted: string;
 } & (
   | { id: number }
-  /** The response to the creation has not arrived. */
-  | ({ id: null } & Pick<PendingCreation, 'before' | 'until'>)
+  /** Stored by versions until 1.5.131 while the response to the creation was missing. Can be removed in February 2027. */
+  | { id: null; before: readonly number[] }
 );
 const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);
 
@@ -32,20 +33,20 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     const wanted = JSON.stringify(input);
     const last = lastAttempt.read();
     const earlier = last?.wanted === wanted ? last : undefined;
+    if (earlier?.id === null) {
+      unansweredRequests.keep(rememberCreation(wanted, input.name, earlier.before).token, 0);
+      lastAttempt.discard();
+    }
     // The user may have deleted its audience after the run failed.
     const existing = earlier?.id ? (await refreshAgents()).find(({ id }) => id === earlier.id) : undefined;
-    /** Lets `createAudience` find the audience if the response to an earlier creation was lost. */
-    const memory: CreationMemory = {
-      read: () => (earlier?.id === null ? { ...earlier, name: input.name.trim() } : undefined),
-      save: ({ before, until }) => lastAttempt.save({ wanted, id: null, before, until }),
-      clear: lastAttempt.discard,
-    };
-    const id =
-      existing?.id ?? (await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
-    if (id === null) return null;
+    const audience = existing
+      ? { id: existing.id, isNew: false }
+      : await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, wanted);
+    if (!audience) return null;
+    const { id, isNew } = audience;
     lastAttempt.save({ wanted, id });
     // The earlier attempt may have created it with the other choice.
-    if (earlier) await saveContactsChoice(store, id, choice);
+    if (!isNew) await saveContactsChoice(store, id, choice);
     return id;
   }
 

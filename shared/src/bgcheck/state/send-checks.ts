@@ -58,7 +58,7 @@ export async function prepareChecks(
   if (started.data) return { ...started, data: false };
   const newest = await readNewestIds();
   if (newest.error !== undefined) return newest;
-  for (const { token } of newParts) unansweredRequests.keep(token, FOREVER_MS, { known: newest.data });
+  for (const { token } of newParts) unansweredRequests.keep(token, 0, { known: newest.data });
   return { ...newest, data: true };
 }
 
@@ -113,7 +113,7 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   };
   const { response, attempts } = await createTask(request);
   // Another page may have found the checks in the records. Announcing them again would remove companies typed since.
-  const isAnnounced = !unansweredRequests.has(token);
+  const isAnnounced = !unansweredRequests.get(token);
   unansweredRequests.settle(token, response, attempts);
   if (response.error !== undefined) return response;
   const taskNames = response.data.items.map(({ company_name: name }) => name);

@@ -40,7 +40,7 @@ export async function requestCode(
   const response = await sendChange('POST', path, body, 'followed', options);
   // Without a network, nothing has been sent.
   if (isUnanswered(response) && navigator.onLine) {
-    unansweredRequests.keep(token, ms);
+    unansweredRequests.keep(token, 0, { ms });
     return { ...PERHAPS_SENT, waitSeconds: RESEND_SECONDS };
   }
   unansweredRequests.forget(token);

@@ -67,6 +67,15 @@ describe('a change that is made once', () => {
     expect(new Set(tokens()).size).toBe(1);
   });
 
+  test('gets a new token after two hours, when the code of a payment is no longer valid', async () => {
+    const heal = service.faults.add({ path: '/feedbacks/file', offline: true });
+    await ended(rate());
+    heal();
+    vi.setSystemTime(Date.now() + 2 * 3_600_000);
+    await ended(rate());
+    expect(tokens().at(-1)).not.toBe(tokens()[0]);
+  });
+
   test('is joined by a second press', async () => {
     const [one, other] = await ended(Promise.all([rate(), rate()]));
     expect(one).toBe(other);

@@ -31,8 +31,9 @@ test('every change that must not be made twice has a row', () => {
   expect(missing).toEqual([]);
 });
 
-type Trouble = 'lost' | 'late' | 'resent';
-const SERVICE_WORKS_MS = 8000;
+type Trouble = 'lost' | 'late' | 'slow' | 'resent';
+/** How long the service works on a change whose response is late or slow. */
+const WORK_MS = { late: 8000, slow: 40_000 };
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Answers changes as a broken connection or an impatient gateway does; the service carries them out. */
@@ -52,7 +53,8 @@ function disturbChanges(trouble: Trouble, times: number): () => void {
       await answer(request);
       throw new TypeError('Failed to fetch');
     }
-    void pause(SERVICE_WORKS_MS).then(() => answer(request));
+    const late = pause(WORK_MS[trouble]).then(() => answer(request));
+    if (trouble === 'slow') return late;
     return new Response('<h1>504</h1>', { status: 504, headers: { 'Content-Type': 'text/html' } });
   };
   return () => void (left = 0);
@@ -73,6 +75,15 @@ async function ended<Result>(request: Promise<Result>): Promise<Result> {
     await vi.advanceTimersByTimeAsync(500);
   }
   return run;
+}
+
+const loadPageAgain = async () => void vi.resetModules();
+async function signOutAndIn() {
+  const { getGlobalAuthTokenStorage } = await import('../session/global-token-store');
+  const tokens = getGlobalAuthTokenStorage();
+  const session = (await tokens.getAllAuthData())!;
+  await tokens.clearAuthData();
+  await tokens.setAllAuthData(session);
 }
 
 describe.each(Object.entries(CHANGES))(
@@ -103,14 +114,17 @@ describe.each(Object.entries(CHANGES))(
       expect(await ended(make())).not.toHaveProperty('error');
     });
 
-    test('is made once if the page is loaded again before the response, and the user presses again', async () => {
-      const stop = disturbChanges('late', Infinity);
-      void make();
-      await vi.dynamicImportSettled();
-      await vi.advanceTimersByTimeAsync(1000);
-      stop();
-      vi.resetModules();
-      await expectOnce(await ended(make()));
-    });
+    test.each([loadPageAgain, signOutAndIn])(
+      'is made once if it takes long and the user presses again after %o',
+      async (interrupt) => {
+        const stop = disturbChanges('slow', 1);
+        void make();
+        await vi.dynamicImportSettled();
+        await vi.advanceTimersByTimeAsync(1000);
+        stop();
+        await ended(interrupt());
+        await expectOnce(await ended(make()));
+      },
+    );
   },
 );

@@ -5,12 +5,11 @@ import {
   isLostOrRefused,
   isOutcomeUnknown,
   isResponseLost,
-  LATE_MS,
   resolveOutcome,
 } from './lost-response';
 import { readBeforeAction } from './read-before-action';
 import { repeatUntilAnswered, type RetryPolicy } from './repeat';
-import { KEPT_MS, remainingWaitMs, unansweredRequests, type RequestPart } from './unanswered-requests';
+import { remainingWaitMs, unansweredRequests, type RequestPart } from './unanswered-requests';
 
 /** Finds the result of a change in what the service returns afterwards. */
 export interface Finding<Data, State> {
@@ -19,9 +18,14 @@ export interface Finding<Data, State> {
   find: (state: State, isNew: (id: number | string) => boolean) => Data | undefined;
   /** The ids of all records. They are read before the change too, so that an older record is not taken for its result. */
   idsOf?: (state: State) => readonly (number | string)[];
+  /** The id of the result. Needed if `find` could take the result of another such change for this one's. */
+  idOf?(result: Data): number | string;
   /** The service refuses to make the change twice, and `find` cannot take an older record for its result. */
   isRepetitionRefused?: boolean;
 }
+
+/** How long a change is sent again with its token. The code of a payment order is valid for two hours. */
+const SAME_TOKEN_MS = 3_600_000;
 
 type Send<Data> = (token: string, policy?: RetryPolicy) => Promise<ApiResult<Data>>;
 
@@ -41,9 +45,11 @@ export function carryOutOnce<Data, State>(
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
   const isFindable = outcome !== 'once';
-  // With its token a change can be sent again at any time.
-  const ms = isFindable ? CHANGE_TIMEOUT_MS : KEPT_MS;
-  const request = unansweredRequests.beginOne(scope, fingerprint(body), { ms });
+  const request = unansweredRequests.beginOne(
+    scope,
+    fingerprint(body),
+    isFindable ? {} : { ms: SAME_TOKEN_MS },
+  );
   const { token } = request;
   const earlier = running.get(token);
   if (earlier) return earlier as Promise<ApiResult<Data>>;
@@ -85,27 +91,31 @@ async function sendWithToken<Data>(token: string, send: Send<Data>): Promise<Api
   return response;
 }
 
-/** Changes whose outcome is unknown although this page has waited for it: the next press does not wait again. */
-const unresolved = new Set<string>();
-
 /** Returns the result of an earlier attempt if there is one; otherwise sends the change, and looks for its result if necessary. */
 async function sendOrFind<Data, State>(
   request: RequestPart,
-  { read, find, idsOf, isRepetitionRefused = false }: Finding<Data, State>,
+  { read, find, idsOf, idOf, isRepetitionRefused = false }: Finding<Data, State>,
   send: Send<Data>,
 ): Promise<ApiResult<Data>> {
-  const { token, isRepeated } = request;
+  const { scope, token, isRepeated } = request;
   /** The ids before the change was first sent. */
   let { known } = request;
-  const findResult = (state: State) => find(state, (id) => !known?.includes(String(id)));
+  const findResult = (state: State) => {
+    // Other changes may have learnt their results meanwhile.
+    const others = unansweredRequests.get(token)?.known ?? known;
+    return find(state, (id) => !others?.includes(String(id)));
+  };
+  const succeeded = (result: Data) => {
+    unansweredRequests.forget(token);
+    if (idOf) unansweredRequests.addKnown(scope, String(idOf(result)));
+  };
 
   // With `idsOf`, the ids are stored before sending. Without, any earlier press may have sent the change.
   const mayHaveBeenSent = idsOf ? known !== undefined : isRepeated;
   if (mayHaveBeenSent) {
-    const waitMs = unresolved.has(token) ? 0 : remainingWaitMs(request);
-    const result = await awaitResult(read, findResult, waitMs);
+    const result = await awaitResult(read, findResult, remainingWaitMs(request));
     if (result !== undefined) {
-      unansweredRequests.forget(token);
+      succeeded(result);
       return { data: result, status: 200 };
     }
   } else if (idsOf) {
@@ -115,17 +125,17 @@ async function sendOrFind<Data, State>(
       return before;
     }
     known = idsOf(before.data).map(String);
-    unansweredRequests.keep(token, CHANGE_TIMEOUT_MS, { known });
   }
+  unansweredRequests.keep(token, CHANGE_TIMEOUT_MS, { known });
 
   // A refusal can mean that the change was made already: by an earlier press, or because browsers repeat requests. The latter is
   // assumed only if `find` cannot take an older record for the result.
   const isRefusalAmbiguous = isRepeated || isRepetitionRefused || idsOf !== undefined;
   const mayHaveSucceeded = isRefusalAmbiguous ? isLostOrRefused : isResponseLost;
   const response = await resolveOutcome(await send(token), read, findResult, mayHaveSucceeded);
-  if (isOutcomeUnknown(response)) {
-    unresolved.add(token);
-    unansweredRequests.keep(token, LATE_MS);
-  } else unansweredRequests.forget(token);
+  if (response.error === undefined) succeeded(response.data);
+  // The next press does not wait again.
+  else if (isOutcomeUnknown(response)) unansweredRequests.keep(token, 0);
+  else unansweredRequests.forget(token);
   return response;
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { currentSession } from '../session/current-session';
+import { betweenSessions, currentSession } from '../session/current-session';
 import { remainingWaitMs, unansweredRequests as requests } from './unanswered-requests';
 
 const itemsOf = (parts: readonly { token: string; items: readonly string[] }[]) =>
@@ -12,11 +12,11 @@ test('sends items again under their old token, and only new ones under a new tok
   expect(itemsOf(requests.begin('others', ['a'], { token: '4' }))).toEqual({ 4: 'a' });
 });
 
-test('forgets a request after its time, and never waits longer than 30 s if the clock changes', () => {
+test('forgets a request after its time, and never waits longer than two minutes if the clock changes', () => {
   const [request] = requests.begin('batch', ['a'], { ms: 1000 });
   const start = Date.now();
   const now = vi.spyOn(Date, 'now').mockReturnValue(start - 3_600_000);
-  expect(remainingWaitMs(request!)).toBe(30_000);
+  expect(remainingWaitMs(request!)).toBe(120_000);
   now.mockReturnValue(start + 3_600_000);
   expect(requests.of('batch')).toEqual([]);
   now.mockRestore();
@@ -30,4 +30,21 @@ test('another user of the device does not continue a request', () => {
   currentSession().userId = 'ida';
   expect(requests.begin('batch', ['a'])[0]?.token).toBe(own?.token);
   currentSession().userId = undefined;
+});
+
+test('a request that an earlier version has stored is awaited until it expires', () => {
+  const stored = { scope: 'batch', items: ['a'], token: 'old', until: Date.now() + 20_000 };
+  localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
+  const request = requests.beginOne('batch', 'a');
+  expect(request).toMatchObject({ token: 'old', isRepeated: true });
+  expect(remainingWaitMs(request)).toBeGreaterThan(19_000);
+  expect(remainingWaitMs(request)).toBeLessThanOrEqual(20_000);
+});
+
+test('nothing is forgotten by what continues after the session has ended', async () => {
+  const request = requests.beginOne('batch', 'b');
+  await betweenSessions(async () => requests.forget(request.token));
+  expect(requests.get(request.token)).toBeDefined();
+  requests.forget(request.token);
+  expect(requests.get(request.token)).toBeUndefined();
 });

@@ -4,12 +4,12 @@ import { currentSession } from '../session/current-session';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
 import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
-import { isOutcomeUnknown, LATE_MS } from './lost-response';
+import { isOutcomeUnknown } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
 /**
- * How long to keep a request whose repetition does not wait for `until`, because the service knows its token or the caller has a wait
- * of its own. Long enough to outlast most changes of the device's clock.
+ * How long to remember a request that can be continued at any time, because the service knows its token or its result can be told from
+ * all others. Long enough to outlast most changes of the device's clock.
  */
 export const KEPT_MS = 24 * 3_600_000;
 /** How long an expired request stays stored: `keep` needs it if the response arrives late. */
@@ -29,12 +29,14 @@ export interface UnansweredRequest {
    * Ids of the records before sending, in long lists only of the newest. They tell which records are new without comparing times.
    * Absent until they have been read, and in requests whose result is recognized without them.
    */
-  known?: readonly string[];
-  /**
-   * Expiry, by the device's clock. Until then, equal items belong to this request. By default this is its timeout, and after a
-   * lost response the time in which its result may still appear.
-   */
+  known?: readonly string[] | undefined;
+  /** Expiry, by the device's clock. Until then, equal items belong to this request. */
   until: number;
+  /**
+   * Until then the service may still carry it out, so its result is awaited before it is sent again; 0 if a window has waited already.
+   * Older versions stored only `until`.
+   */
+  lateUntil?: number;
   /** Some of its items were requested again, in any window. */
   isRepeated?: boolean;
 }
@@ -44,6 +46,7 @@ export interface RequestPart extends UnansweredRequest {
   isRepeated: boolean;
 }
 interface NewRequest extends Partial<Pick<UnansweredRequest, 'known' | 'token' | 'user'>> {
+  /** How long to remember it, if that is not as long as it may be carried out. */
   ms?: number;
 }
 
@@ -63,6 +66,13 @@ function parse(text: string | null): UnansweredRequest[] {
 const read = () => parse(readItemSync('localStorage', KEY));
 const write = (all: readonly UnansweredRequest[]) =>
   writeItemSync('localStorage', KEY, all.length ? JSON.stringify(all) : null);
+/**
+ * Changes what is remembered, but not once the user's session has ended: all his actions then continue with a 401, which tells nothing
+ * about their requests. So these are still known when he signs in again.
+ */
+function change(update: (all: readonly UnansweredRequest[]) => readonly UnansweredRequest[]): void {
+  if (!currentSession().hasEnded) write(update(read()));
+}
 
 /** A request also counts as own while its user or the session's is unknown. */
 function isOwn({ user }: UnansweredRequest): boolean {
@@ -77,10 +87,14 @@ export const unansweredRequests = {
   of: (scope: string): UnansweredRequest[] =>
     read().filter((request) => request.scope === scope && request.until > Date.now() && isOwn(request)),
 
-  has: (token: string): boolean => read().some((request) => request.token === token),
+  find: (scope: string, item: string): UnansweredRequest | undefined =>
+    unansweredRequests.of(scope).find(({ items }) => items.includes(item)),
+
+  /** Also returns a request that has expired. */
+  get: (token: string): UnansweredRequest | undefined => read().find((request) => request.token === token),
 
   /**
-   * Stores a request for `ms`. Call it before sending; call it synchronously on the press if another window could request the same
+   * Stores a request. Call it before sending; call it synchronously on the press if another window could request the same
    * items meanwhile. Items of earlier requests keep their tokens, so that the service does nothing twice.
    * @returns the earlier requests with these items, and a new one for the others
    */
@@ -96,16 +110,18 @@ export const unansweredRequests = {
       for (const item of repeated) newItems.delete(item);
       if (repeated.length) earlier.push({ ...request, items: repeated, isRepeated: true });
     }
-    const until = Date.now() + ms;
+    const times = { until: Date.now() + ms, lateUntil: Date.now() + CHANGE_TIMEOUT_MS };
     const added: RequestPart[] = newItems.size
-      ? [{ scope, user, items: [...newItems], token, until, isRepeated: false, ...(known && { known }) }]
+      ? [{ scope, user, items: [...newItems], token, ...times, isRepeated: false, known }]
       : [];
 
     const earlierTokens = new Set(earlier.map((part) => part.token));
-    const stored = read().map((request) =>
-      earlierTokens.has(request.token) ? { ...request, isRepeated: true } : request,
-    );
-    write([...stored, ...added]);
+    change((all) => [
+      ...all.map((request) =>
+        earlierTokens.has(request.token) ? { ...request, isRepeated: true } : request,
+      ),
+      ...added,
+    ]);
     return [...earlier, ...added];
   },
 
@@ -113,11 +129,28 @@ export const unansweredRequests = {
   beginOne: (scope: string, item: string, options?: NewRequest): RequestPart =>
     unansweredRequests.begin(scope, [item], options)[0]!,
 
-  /** Keeps a request for as long as its result may still appear, even if it has just expired. */
-  keep: (token: string, ms: number, more: Pick<UnansweredRequest, 'known'> = {}): void =>
-    write(
-      read().map((request) =>
-        request.token === token ? { ...request, ...more, until: Date.now() + ms } : request,
+  /**
+   * Remembers a request longer, even if it has just expired: when it is sent again, or when its response was lost.
+   * @param lateMs how long the service may still carry it out; 0 if the caller has waited for the result
+   */
+  keep: (
+    token: string,
+    lateMs: number,
+    { ms = CHANGE_TIMEOUT_MS, ...more }: Pick<NewRequest, 'known' | 'ms'> = {},
+  ): void =>
+    change((all) =>
+      all.map((request) => {
+        if (request.token !== token) return request;
+        const until = Math.max(request.until, Date.now() + ms);
+        return { ...request, ...more, until, lateUntil: lateMs && Date.now() + lateMs };
+      }),
+    ),
+
+  /** Tells the other requests of a scope that this record is not their result. */
+  addKnown: (scope: string, id: string): void =>
+    change((all) =>
+      all.map((request) =>
+        request.scope === scope && request.known ? { ...request, known: [...request.known, id] } : request,
       ),
     ),
 
@@ -126,15 +159,14 @@ export const unansweredRequests = {
    * about others, which another window may have made.
    */
   settle(token: string, response: ApiResult, attempts: number): void {
-    const isRepeated =
-      attempts > 1 || read().some((request) => request.token === token && request.isRepeated);
+    const isRepeated = attempts > 1 || unansweredRequests.get(token)?.isRepeated === true;
     const hasSucceeded = response.error === undefined;
     const isRefused = !hasSucceeded && !isOutcomeUnknown(response);
     if (hasSucceeded || (isRefused && !isRepeated)) unansweredRequests.forget(token);
   },
 
   forget: (...tokens: readonly string[]): void =>
-    write(read().filter(({ token }) => !tokens.includes(token))),
+    change((all) => all.filter(({ token }) => !tokens.includes(token))),
 
   /** Forgets the requests of a deleted user, and those of unknown users, which may be his. */
   forgetUser: (userId: string): void =>
@@ -152,5 +184,5 @@ export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal:
 }
 
 /** How long to wait for the result of an earlier request. Limited, because the device's clock may have been changed. */
-export const remainingWaitMs = ({ until }: Pick<UnansweredRequest, 'until'>, maxMs = LATE_MS): number =>
-  Math.min(maxMs, Math.max(0, until - Date.now()));
+export const remainingWaitMs = ({ until, lateUntil = until }: UnansweredRequest): number =>
+  Math.min(CHANGE_TIMEOUT_MS, Math.max(0, lateUntil - Date.now()));

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createOnce, creationMemory } from '@/agents/calls/create-once';
+import { createOnce } from '@/agents/calls/create-once';
 import { rebuildKnowledgeBase } from '@/knowledge-base/api/client';
 import { approvePlanApprovalCard } from '@/outreach/approval/approve';
 import { testService } from '../../../../service/testing';
@@ -39,11 +39,7 @@ const plan = { agent_id: 21, company_basic_id: 9001, workflow_id: 'mission-1', k
 
 test.each<[string, string, () => Promise<unknown>]>([
   ['the reading before a rebuild', 'GET /kb/status', () => rebuildKnowledgeBase('acme.example')],
-  [
-    'the reading before a creation',
-    'GET /agents',
-    () => createOnce(newAgent, 'u-complete', creationMemory()),
-  ],
+  ['the reading before a creation', 'GET /agents', () => createOnce(newAgent, 'u-complete', 'form')],
   [
     'the reading before an approval',
     'GET /agents/:id/outreach-pool/members/:company',

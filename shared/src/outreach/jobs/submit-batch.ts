@@ -8,6 +8,7 @@ import {
   type RequestPart,
   type UnansweredRequest,
 } from '@/core/http/unanswered-requests';
+import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
 import { POLL_INTERVAL_MS, type PoolBatchOptions } from './follow-batch';
@@ -80,6 +81,7 @@ export async function submitBatch(
     if (earlier.error !== undefined) return earlier;
     if (earlier.data) return found(earlier.data);
   }
+  unansweredRequests.keep(part.token, CHANGE_TIMEOUT_MS);
   const response = await acceptOutreachPoolBatch(agentId, request, part.token);
   // After this status the service may still accept the batch.
   const isLate = response.status === GATEWAY_TIMEOUT;

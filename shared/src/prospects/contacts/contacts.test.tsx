@@ -1,5 +1,6 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, test, vi } from 'vitest';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { openDraftStore } from '@/core/storage/draft-store';
 import { useCreditContext } from '@/credit/store';
 import { ToastComponent } from '@/platform/toast';
@@ -15,7 +16,6 @@ import { useCustomerContext } from '../store/store';
 import { mailAddress, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
 import { formatEmailVerifiedAt } from './email-status';
 import { KeyContactCard } from './KeyContactCard';
-import { unansweredOrder } from './unanswered-order';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -193,7 +193,7 @@ test('awaits a search from another window instead of starting another one', asyn
   await show('Alex Morgan 5');
   const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
   const person = company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!;
-  unansweredOrder('email_search', `${COMPANY} ${person.contact_uid}`).begin(60_000);
+  unansweredRequests.beginOne('email_search', `${COMPANY} ${person.contact_uid}`);
   person.email = 'alex@found.example';
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
@@ -215,15 +215,6 @@ test('waits for a verification that continues after the connection broke', async
   person.email_verified_at = '2030-01-01T00:00:00Z';
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
-});
-
-test('waits for the result of a paid request whose response is lost only after a minute', () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
-  const order = unansweredOrder('email_verification', 'ann');
-  order.begin(30_000);
-  vi.setSystemTime(Date.now() + 60_000);
-  order.keep(12_000);
-  expect(order.remainingMs(30_000)).toBe(12_000);
 });
 
 test('reports an unsuccessful search, does not charge it and does not offer it again', async () => {

@@ -1,6 +1,5 @@
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { GATEWAY_TIMEOUT, LATE_MS } from '@/core/http/lost-response';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { unlockProspectContact } from '../data/calls/contacts';
@@ -12,9 +11,6 @@ import type { ContactActionOptions, PendingContactActions } from './use-pending-
 import { useStoredContact } from './use-stored-contact';
 
 const NOT_FOUND = '未找到邮箱';
-const MAX_SEARCH_MS = 60_000;
-/** Shorter after a broken connection, because the request may not have reached the service. */
-const MAX_SEARCH_MS_AFTER_LOSS = 12_000;
 
 const hasEmail = (contact: ProspectKeyContact | undefined): boolean => channelText(contact?.email) !== '';
 
@@ -44,12 +40,10 @@ export function useEmailSearch(
   }
   return usePaidRequest(options, pendingActions, {
     action: 'search',
-    recordName: 'email_search',
+    scope: 'email_search',
     send: () => unlockProspectContact(companyBasicId, { name, personId }),
     // A contact that was removed can no longer get one.
     hasResult: (stored) => !stored || hasEmail(stored) || stored.has_email === false,
-    maxMs: MAX_SEARCH_MS,
-    maxMsAfterLoss: ({ status }) => (status === GATEWAY_TIMEOUT ? LATE_MS : MAX_SEARCH_MS_AFTER_LOSS),
     onOutcome: showResult,
   });
 }

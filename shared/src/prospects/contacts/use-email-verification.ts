@@ -1,4 +1,3 @@
-import { LATE_MS } from '@/core/http/lost-response';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { verifyProspectContactEmail } from '../data/calls/contacts';
@@ -7,25 +6,22 @@ import { usePaidRequest } from './use-paid-request';
 import type { ContactActionOptions, PendingContactActions } from './use-pending-contact-actions';
 import { useStoredContact } from './use-stored-contact';
 
-const MAX_VERIFICATION_MS_AFTER_LOSS = 12_000;
-
 /** Verifies a contact's address again. */
 export function useEmailVerification(
   options: ContactActionOptions,
   pendingActions: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
-  const { name, person_id: personId, email_verified_at } = contact;
+  const { name, person_id: personId } = contact;
   const { updateStored } = useStoredContact(options);
   const toast = useToast();
   return usePaidRequest(options, pendingActions, {
     action: 'verify',
-    recordName: 'email_verification',
+    scope: 'email_verification',
     send: () =>
       verifyProspectContactEmail(companyBasicId, { name, email: channelText(contact.email), personId }),
-    hasResult: (stored) => stored !== undefined && stored.email_verified_at !== email_verified_at,
-    maxMs: LATE_MS,
-    maxMsAfterLoss: () => MAX_VERIFICATION_MS_AFTER_LOSS,
+    hasResult: (stored, verifiedBefore) =>
+      stored !== undefined && (stored.email_verified_at ?? '') !== verifiedBefore,
     onOutcome(response) {
       emitCrossPlatformEvent('credit_done', {});
       if (response.error !== undefined)

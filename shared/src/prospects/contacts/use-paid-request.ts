@@ -1,25 +1,26 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { ApiResult, FailedResult } from '@/core/http';
-import { isResponseLost } from '@/core/http/lost-response';
+import type { ApiResult } from '@/core/http';
+import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
+import { remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
-import { unansweredOrder } from './unanswered-order';
 import type { ContactActionOptions, PendingContactActions } from './use-pending-contact-actions';
 import { useStoredContact } from './use-stored-contact';
 
 const POLL_INTERVAL_MS = 3000;
+/** Short, because the request may not have reached the service. */
+const LATE_MS_AFTER_BREAK = 12_000;
 
 interface PaidRequest {
   action: 'search' | 'verify';
-  /** The name of its record on the device while the outcome is unknown. */
-  recordName: string;
+  /** The scope of its unanswered requests, whose items are the keys of contacts. */
+  scope: string;
   send: () => Promise<ApiResult<ProspectCompany>>;
-  /** Whether the stored contact has the result; undefined if the contact was removed. */
-  hasResult: (stored: ProspectKeyContact | undefined) => boolean;
-  /** By then the request has ended. */
-  maxMs: number;
-  /** The same after the response was lost. */
-  maxMsAfterLoss: (response: FailedResult) => number;
+  /**
+   * Whether the stored contact has the result; undefined if the contact was removed.
+   * @param verifiedBefore when the address had been verified before the request; empty if never
+   */
+  hasResult: (stored: ProspectKeyContact | undefined, verifiedBefore: string) => boolean;
   onOutcome: (response: ApiResult<ProspectCompany>) => void;
 }
 
@@ -33,19 +34,28 @@ export function usePaidRequest(
   request: PaidRequest,
 ): () => Promise<void> {
   const { contact, canUnlock } = options;
-  const { action, hasResult, maxMs, onOutcome } = request;
+  const { action, scope, hasResult, onOutcome } = request;
   const { resolve, pollContact } = useStoredContact(options);
-  const order = unansweredOrder(request.recordName, key);
+  const verifiedAt = contact.email_verified_at ?? '';
 
-  async function awaitResult() {
-    const waitMs = order.remainingMs(maxMs);
-    if (!waitMs || hasResult(contact)) return order.forget();
+  /** Returns whether there was an earlier request to wait for. */
+  async function awaitResult(): Promise<boolean> {
+    const earlier = unansweredRequests.find(scope, key);
+    if (!earlier) return false;
+    const waitMs = remainingWaitMs(earlier);
+    const [verifiedBefore = verifiedAt] = earlier.known ?? [];
+    const hasItsResult = (stored: ProspectKeyContact | undefined) => hasResult(stored, verifiedBefore);
+    if (!waitMs || hasItsResult(contact)) {
+      unansweredRequests.forget(earlier.token);
+      return waitMs > 0;
+    }
     const company = await runAction(action, async () => {
-      const updatedCompany = await pollContact(hasResult, POLL_INTERVAL_MS, waitMs);
-      order.forget();
+      const updatedCompany = await pollContact(hasItsResult, POLL_INTERVAL_MS, waitMs);
+      unansweredRequests.forget(earlier.token);
       return updatedCompany;
     });
     if (company) onOutcome({ data: company, status: 200 });
+    return true;
   }
   const awaitEarlierResult = useEffectEvent(awaitResult);
   useEffect(() => {
@@ -53,12 +63,13 @@ export function usePaidRequest(
   }, [key, canUnlock]);
 
   return async () => {
-    if (order.remainingMs(maxMs)) return awaitResult();
+    if (await awaitResult()) return;
     const response = await runAction(action, async () => {
-      order.begin(maxMs);
-      const outcome = await resolve(request.send(), hasResult);
-      if (outcome.error !== undefined && isResponseLost(outcome)) order.keep(request.maxMsAfterLoss(outcome));
-      else order.forget();
+      const { token } = unansweredRequests.beginOne(scope, key, { known: [verifiedAt] });
+      const outcome = await resolve(request.send(), (stored) => hasResult(stored, verifiedAt));
+      if (isResponseLost(outcome))
+        unansweredRequests.keep(token, outcome.status === GATEWAY_TIMEOUT ? LATE_MS : LATE_MS_AFTER_BREAK);
+      else unansweredRequests.forget(token);
       return outcome;
     });
     if (!response) return;

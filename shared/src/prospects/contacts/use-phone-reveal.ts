@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { isOutcomeUnknown, LATE_MS } from '@/core/http/lost-response';
+import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
@@ -11,14 +12,13 @@ import { useIsMounted } from '@/platform/use-is-mounted';
 import { revealProspectContactPhone, type PhoneReveal } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
-import { unansweredOrder } from './unanswered-order';
 import { useStoredContact } from './use-stored-contact';
 import type { PendingContactActions, ContactActionOptions } from './use-pending-contact-actions';
 
 const RETRY_AFTER_MS = 4000;
 const MAX_RETRIES = 4;
-/** An order without a response is remembered for a day. */
-const REMEMBERED_MS = 24 * 3_600_000;
+/** The scope of orders without a response, whose items are the keys of contacts. */
+const SCOPE = 'phone';
 /** The number usually arrives within this time, even if the order was accepted late. */
 const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
 /** Stored by versions until 1.5.131 in place of the request id, while the response was missing. */
@@ -37,7 +37,6 @@ export function usePhoneReveal(
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
   const { pollContact, updateStored } = useStoredContact(options);
-  const unanswered = unansweredOrder('phone', key);
   const credit = useCreditStore();
   const navigation = navigationContext.useStoreApi();
   const toast = useToast();
@@ -70,8 +69,8 @@ export function usePhoneReveal(
   async function order() {
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
-    const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
-    if (isRepeated && !requestId) {
+    const { token, isRepeated } = unansweredRequests.beginOne(SCOPE, key, { ms: KEPT_MS });
+    if ((isRepeated || stored === UNANSWERED) && !requestId) {
       const hasArrived = await awaitNumber();
       // A user who has left meanwhile may have ordered the number again elsewhere.
       if (hasArrived || !isStillOpen()) return undefined;
@@ -86,7 +85,7 @@ export function usePhoneReveal(
       response.error === undefined
         ? response.data.status === 'ready' || response.data.request_id
         : isRefusal(response);
-    if (isAnswered) unanswered.forget();
+    if (isAnswered) unansweredRequests.forget(token);
     return response;
   }
 
@@ -132,10 +131,10 @@ export function usePhoneReveal(
 
   /** The number can also arrive with the company's record. The order is then complete and charged; a retry would start another. */
   const endOrder = useEffectEvent(() => {
-    const isOrdered = phoneRequest !== undefined || unanswered.remainingMs(REMEMBERED_MS) > 0;
-    if (!isOrdered) return;
+    const unanswered = unansweredRequests.find(SCOPE, key);
+    if (phoneRequest === undefined && !unanswered) return;
     setNextRetry(null);
-    unanswered.forget();
+    if (unanswered) unansweredRequests.forget(unanswered.token);
     savePhoneRequest(undefined);
     emitCrossPlatformEvent('credit_done');
   });

@@ -53,6 +53,8 @@ export const createMessageSharing = (
         const group = groups.find(({ id, meta }) => meta.chat_id === chat_id && meta.hash && isNew(id));
         return group && { group };
       },
+      // The list does not tell which messages a link has.
+      idOf: ({ group }) => group.id,
     },
     {
       parse: (response: ApiResult<{ group?: SharingGroup }>) =>

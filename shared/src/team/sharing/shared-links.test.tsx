@@ -99,3 +99,12 @@ test('keeps the shared companies when they cannot be refreshed', async () => {
   await act(() => result.current.refreshSharingCompanies());
   expect(result.current).toMatchObject({ sharingCompanies: companies, sharingCompaniesFailed: true });
 });
+
+const share = (message: string) => createMessageSharing('报价', [message], 101);
+test('sharing messages again after a failure returns their own link, not that of others shared meanwhile', async () => {
+  service.faults.add({ path: '/sharing/messages', status: 503, times: 1 });
+  expect((await share('101')).error).toBeDefined();
+  const other = await share('102');
+  expect(other.error).toBeUndefined();
+  expect((await share('101')).data).not.toEqual(other.data);
+});
