@@ -136,6 +136,14 @@ test('shows a stored preference whose response was lost, and can turn it off', a
   expect(notice).not.toHaveBeenCalled();
 });
 
+test('remembers for the day that checks are declined, not that they are approved', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  await userEvent.click(screen.getByRole('checkbox', { name: /今日不再提醒/ }));
+  await press(/暂不需要/);
+  await isAnswered(asked);
+  expect(policy(asked.chatId, 'background-check')).toEqual([{ policy: 'reject' }]);
+});
+
 test('contacts: does not send the answer if storing the preference failed; a retry works', async () => {
   const asked = await ask('帮我找 Muster GmbH 的联系人');
   service.faults.add({ path: '/chats/:id/contacts-auto-policy', status: 500, times: 1 });

@@ -31,6 +31,16 @@ test('formats the text and reports the stored HTML', async () => {
   expect(onChange).toHaveBeenLastCalledWith('<ul><li>Hello world</li></ul>');
 });
 
+test('clears the format of each line that is selected completely', async () => {
+  const first = '<p style="color:red">abc</p>';
+  const { editor, onChange } = await openEditor(
+    `${first}<p style="color:red">def</p><p style="color:red">ghi</p>`,
+  );
+  act(() => void editor.commands.setTextSelection({ from: 2, to: 14 }));
+  press('清除格式');
+  expect(onChange).toHaveBeenLastCalledWith(`${first}<p>def</p><p>ghi</p>`);
+});
+
 test('keeps a line that looks like the start of a list when Enter ends it', async () => {
   const { surface, editor, onChange } = await openEditor('<p>500.</p>');
   act(() => void editor.commands.setTextSelection(5));

@@ -17,17 +17,20 @@ function removeFromFormatting({ style, ...others }: Formatting, names: RegExp): 
   return rest ? { ...others, style: rest } : others;
 }
 
-/** The lines of each selected range, and whether they are selected completely. */
+/** The lines of each selected range. */
 const getLineRanges = ({ selection }: Transaction) =>
-  selection.ranges.map(({ $from, $to }) => {
-    const isWhole = selection.empty || ($from.parentOffset === 0 && $to.pos === $to.end());
-    return { from: $from.start(), to: $to.end(), isWhole };
-  });
+  selection.ranges.map(({ $from, $to }) => ({ from: $from.start(), to: $to.end() }));
 
-function removeFromLines(tr: Transaction, from: number, to: number, names: RegExp): void {
+function removeFromLines(
+  tr: Transaction,
+  from: number,
+  to: number,
+  names: RegExp,
+  isAffected = (_start: number, _end: number) => true,
+): void {
   tr.doc.nodesBetween(from, to, (node, position) => {
     const formatting = node.attrs['formatting'] as Formatting | null | undefined;
-    if (node.isTextblock && formatting)
+    if (node.isTextblock && formatting && isAffected(position + 1, position + node.nodeSize - 1))
       tr.setNodeAttribute(position, 'formatting', removeFromFormatting(formatting, names));
   });
 }
@@ -52,9 +55,12 @@ export const removeSizes = (chain: ChainedCommands): ChainedCommands =>
 export const clearFormat = (chain: ChainedCommands): ChainedCommands =>
   chain.unsetAllMarks().command(({ tr, state: { schema } }) => {
     const { paragraph } = schema.nodes;
-    for (const { from, to, isWhole } of getLineRanges(tr)) {
-      // The formatting of a partially selected line also applies to the rest of it.
-      if (isWhole) removeFromLines(tr, from, to, TEXT_PROPERTIES);
+    const { selection } = tr;
+    // The formatting of a partially selected line also applies to the rest of it.
+    const isWhole = (start: number, end: number) =>
+      selection.empty || selection.ranges.some(({ $from, $to }) => $from.pos <= start && end <= $to.pos);
+    for (const { from, to } of getLineRanges(tr)) {
+      removeFromLines(tr, from, to, TEXT_PROPERTIES, isWhole);
       tr.doc.nodesBetween(from, to, (node, position) => {
         if (node.isTextblock && node.type !== paragraph && paragraph)
           tr.setBlockType(position, position + node.nodeSize, paragraph, ({ attrs }) => attrs);

@@ -43,6 +43,8 @@ test.each<[string, unknown, Partial<DraftSettings>]>([
   ['countries in another order', targeting({ countries: ['de', 'us'] }), { countries: ['de', 'us'] }],
   ['a country twice', targeting({ countries: ['法国', 'fr', 'BR'] }), { countries: ['fr', 'br'] }],
   ['no country', targeting({ countries: [] }), { countries: [] }],
+  ['no restriction of countries', targeting({ countries: ['不限'] }), { countries: [] }],
+  ['"—" and a country', targeting({ countries: ['—', '法国'] }), { countries: ['fr'] }],
   ['null for countries', targeting({ countries: null }), { countries: [] }],
   ['an empty profile', { prospect: { target_profile_description: ' ' } }, { target_profile_description: '' }],
   ['another signature', { email: { signature: '新签名' } }, { signature: '新签名' }],

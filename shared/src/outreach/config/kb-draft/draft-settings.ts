@@ -45,11 +45,19 @@ export const readFormSettings = ({ prospect, email }: OutreachPromptSlots): Draf
 
 const toRecord = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
 const trimmed = (value: unknown) => textOrEmpty(value).trim();
-const readText = (value: unknown): string =>
-  Array.isArray(value) ? normalizeStringList(value).join(' · ') : trimmed(value);
+/** Drafts may contain these instead of leaving a value out. */
+const [NO_VALUE, NO_RESTRICTION] = ['—', '不限'];
+const readText = (value: unknown): string => {
+  const text = Array.isArray(value) ? normalizeStringList(value).join(' · ') : trimmed(value);
+  return text === NO_VALUE ? '' : text;
+};
 /** Entries may become equal when they are converted. */
-const readList = (value: unknown, convert: (text: string) => string): string[] => [
-  ...new Set(normalizeStringList(value).map((text) => convert(text))),
+const readList = (value: unknown, convert = (text: string) => text): string[] => [
+  ...new Set(
+    normalizeStringList(value)
+      .filter((text) => text !== NO_VALUE && text !== NO_RESTRICTION)
+      .map((text) => convert(text)),
+  ),
 ];
 const readIfPresent = <Value>(value: unknown, current: Value, read: (value: unknown) => Value): Value =>
   value === undefined ? current : read(value);
@@ -86,7 +94,7 @@ export function mergePromptSlots(current: DraftSettings, patch: unknown): DraftS
   return {
     mode: trimmed(mode) ? findOption(TARGETING_MODES, trimmed(mode)) : current.mode,
     countries: readIfPresent(countries, current.countries, (list) => readList(list, toCountryCode)),
-    company_types: readIfPresent(company_types, current.company_types, normalizeStringList),
+    company_types: readIfPresent(company_types, current.company_types, (list) => readList(list)),
     contact_requirements: readIfPresent(contact_requirements, current.contact_requirements, (list) =>
       readList(list, toRequirement),
     ),
