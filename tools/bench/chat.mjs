@@ -119,7 +119,7 @@ async function openClient(browser, origin, name) {
     ask: async (chat) => {
       await page.locator('textarea').first().fill(QUESTION);
       const done = page.evaluate(
-        () => new Promise((resolve) => window.addEventListener('credit_done', resolve, { once: true })),
+        () => new Promise((resolve) => window.addEventListener('chat:streamDone', resolve, { once: true })),
       );
       await page.keyboard.press('Enter');
       await done;
