@@ -27,9 +27,12 @@ async function signOutAndIn() {
   await signedOut;
   service.signIn('complete');
 }
-test.each([async () => undefined, signOutAndIn])(
-  'an agent is not created again after a restart while the first request can still be carried out; before it: %o',
-  async (leave) => {
+test.each([
+  ['a restart', async () => undefined],
+  ['signing out and in', signOutAndIn],
+])(
+  'an agent is not created again after %s while the first request can still be carried out',
+  async (_, leave) => {
     vi.useFakeTimers();
     const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
     const carryOut = service.hold('POST /agents');

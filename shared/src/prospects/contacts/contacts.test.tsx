@@ -155,24 +155,24 @@ async function signOutAndIn() {
   await betweenSessions(async () => undefined);
   service.signIn('complete');
 }
-test.each([async () => undefined, signOutAndIn])(
-  'waits for a verification that continues after a reload and does not offer another one; before it: %o',
-  async (leave) => {
-    const { unmount } = await show('Alex Morgan 6');
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-    service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', slow: 20_000, times: 1 });
-    await press(/^重新验证/);
-    await leave();
-    unmount();
-    await show('Alex Morgan 6');
-    const again = screen.getByRole<HTMLButtonElement>('button', { name: /^重新验证/ });
-    await waitFor(() => expect(again.disabled).toBe(true));
-    await act(() => vi.advanceTimersByTimeAsync(25_000));
-    expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
-    expect(again.disabled).toBe(false);
-    expect(service.sent(`POST /prospect/companies/${COMPANY}/verify-contact-email`)).toHaveLength(1);
-  },
-);
+test.each([
+  ['a reload', async () => undefined],
+  ['signing out and in', signOutAndIn],
+])('waits for a verification that continues after %s and does not offer another one', async (_, leave) => {
+  const { unmount } = await show('Alex Morgan 6');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', slow: 20_000, times: 1 });
+  await press(/^重新验证/);
+  await leave();
+  unmount();
+  await show('Alex Morgan 6');
+  const again = screen.getByRole<HTMLButtonElement>('button', { name: /^重新验证/ });
+  await waitFor(() => expect(again.disabled).toBe(true));
+  await act(() => vi.advanceTimersByTimeAsync(25_000));
+  expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+  expect(again.disabled).toBe(false);
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/verify-contact-email`)).toHaveLength(1);
+});
 
 test('waits for a search that continues after the connection broke', async () => {
   await show('Alex Morgan 5');
