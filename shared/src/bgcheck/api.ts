@@ -1,4 +1,4 @@
-import { apiCall, readList, sendChange, type ApiResult } from '@/core/http';
+import { apiCall, JSON_TYPE, readList, sendChange, type ApiResult } from '@/core/http';
 import { missingAsDeleted } from '@/core/http/lost-response';
 import { readBeforeAction } from '@/core/http/read-before-action';
 import { randomBase36 } from '@/core/random-id';
@@ -65,10 +65,11 @@ const changeTask = (
     `${TASK_BASE}/${id}${change}`,
     body,
     {
+      isCostly: !change.endsWith('/cancel'),
       read: () => getBackgroundCheckTask(id),
       find: (current) => (isMade(current) ? current : undefined),
     },
-    { parse: (response) => payloadOf(response, fallback, readTask) },
+    { headers: JSON_TYPE, parse: (response) => payloadOf(response, fallback, readTask) },
   );
 
 const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
@@ -141,6 +142,7 @@ export async function uploadBackgroundCheckSheet(file: File): Promise<ApiResult<
     UPLOADS,
     body,
     {
+      isCostly: false,
       read: listBackgroundCheckUploads,
       idsOf: (uploads) => uploads.map(({ upload_id: id }) => id),
       find: (uploads, isNew) =>

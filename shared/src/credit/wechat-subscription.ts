@@ -1,4 +1,4 @@
-import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
+import { apiCall, JSON_TYPE, readBody, sendChange, type ApiResult } from '@/core/http';
 import { readEnvelope, type Envelope } from './envelope';
 import type { WechatSubscription } from './types';
 
@@ -17,10 +17,12 @@ const terminateWechatSubscription = (): Promise<ApiResult<WechatSubscription | n
     '/recharge/subscriptions/wechat/terminate',
     null,
     {
+      isCostly: false,
       read: getSignedWechatSubscription,
       find: ({ hasSignedSubscription }) => (hasSignedSubscription ? undefined : null),
     },
     {
+      headers: JSON_TYPE,
       parse: (response: ApiResult<Envelope<WechatSubscription>>) =>
         readEnvelope(response, '取消自动续费失败'),
     },

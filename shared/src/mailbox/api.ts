@@ -1,4 +1,4 @@
-import { apiCall, readBody, readList, sendChange, type ApiResult } from '@/core/http';
+import { apiCall, JSON_TYPE, readBody, readList, sendChange, type ApiResult } from '@/core/http';
 import { mimeTypeOfName } from '@/platform/mime';
 import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-named-file';
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
@@ -51,6 +51,7 @@ export const createEmailAccount = (account: NewEmailAccount): Promise<ApiResult<
     '/email-account',
     account,
     {
+      isCostly: false,
       read: listEmailAccounts,
       idsOf: (accounts) => accounts.map(({ id }) => id),
       find: (accounts, isNew) => accounts.find(({ id, email }) => email === account.email && isNew(id)),
@@ -120,7 +121,7 @@ export const getEmailMessageDetailNew = async (
     ({ data }) => readDetail(data),
   );
 export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
-  sendChange('POST', `${messagePath(message)}/read`, null, 'bestEffort');
+  sendChange('POST', `${messagePath(message)}/read`, null, 'bestEffort', { headers: JSON_TYPE });
 export const downloadEmailAttachmentNew = (
   message: Id,
   index: number,

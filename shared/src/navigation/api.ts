@@ -101,6 +101,7 @@ export const createMessageFavorites = (
     '/favorite/messages',
     { message_ids, name, chat_id },
     {
+      isCostly: false,
       read: async () => wholeList(await getGroups()),
       // An older group may have the same messages.
       idsOf: (groups) => groups.map(({ id }) => id),

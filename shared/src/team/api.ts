@@ -86,6 +86,7 @@ export function inviteOrganizationUser(id: number, invitee: Invitee): Promise<Ap
     `${organizationPath(id)}/user`,
     { ...invitee, user_role: 'member' },
     {
+      isCostly: true,
       read: () => readOrganizationUsers(id, { page_size: MEMBERS_A_PAGE, keyword: address }),
       // Somebody who has declined can be invited again.
       idsOf: (matchingMembers) => matchingMembers.filter(isInvited).map(({ user_id }) => user_id),
@@ -102,6 +103,7 @@ export function inviteOrganizationUser(id: number, invitee: Invitee): Promise<Ap
 
 export const removeOrganizationUser = (id: number, userId: string): Promise<ApiResult> =>
   sendChange('DELETE', memberPath(id, userId), null, {
+    isCostly: false,
     isRepetitionRefused: true,
     read: async () => {
       const member = await getOrganizationUser(id, userId);
@@ -126,6 +128,7 @@ export const updateOrganizationUserQuota = (
     `${memberPath(id, userId)}/quota`,
     { quota_enabled, quota_points },
     {
+      isCostly: false,
       read: () => getOrganizationUser(id, userId),
       find: ({ quota }) =>
         quota && quota.quota_enabled === quota_enabled && quota.quota_points === quota_points
@@ -147,6 +150,7 @@ export const transferSuperAdmin = (id: number, userId: string): Promise<ApiResul
     `${organizationPath(id)}/transfer-super-admin`,
     { new_super_admin_user_id: userId },
     {
+      isCostly: false,
       isRepetitionRefused: true,
       read: () => getOrganizationUser(id, userId),
       find: ({ user_role }) => user_role === 'super_admin' || undefined,

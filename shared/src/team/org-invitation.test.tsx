@@ -70,7 +70,7 @@ test('joins if the service carries out the answer ten seconds after a 504', asyn
     fireEvent.click(button);
     await act(() => vi.advanceTimersByTimeAsync(15_000));
     expect(screen.queryByText('团队邀请')).toBeNull();
-    expect(notice).not.toHaveBeenCalled();
+    expect(notice).not.toHaveBeenCalledWith(expect.objectContaining({ type: 'error' }));
   } finally {
     requests.stop();
   }

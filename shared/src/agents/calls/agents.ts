@@ -63,6 +63,7 @@ export const updateAgent = <Slots>(
     `/agents/${id}`,
     request,
     {
+      isCostly: false,
       read: () => getAgent<Slots>(id),
       find: (stored) => (includesChange(stored, request) ? stored : undefined),
     },
@@ -91,6 +92,7 @@ export function copyAgent<Slots>(
     `/agents/${id}/copy`,
     {},
     {
+      isCostly: false,
       read,
       idsOf: ({ items }) => items.map((agent) => agent.id),
       find: ({ items }, isNew) =>
@@ -133,6 +135,7 @@ const changeSchedule = (
     `/agents/${id}/schedule`,
     change,
     {
+      isCostly: false,
       read: () => getAgentSchedule(id),
       find: (stored) => (includesChange(stored, change) ? stored : undefined),
     },

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { betweenSessions } from '@/core/session/current-session';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
@@ -20,16 +21,29 @@ test('an agent that the service creates ten seconds after a 504 is not created a
   expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
 });
 
-test('an agent is not created again after a restart while the first request can still be carried out', async () => {
-  vi.useFakeTimers();
-  const requests = failRequests((method) => method === 'POST');
-  const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
-  requests.failNext('doneAfter504');
-  void createOnce(request, 'u-complete', 'form');
-  await vi.advanceTimersByTimeAsync(2000);
-  const afterRestart = createOnce(request, 'u-complete', 'form');
-  await vi.advanceTimersByTimeAsync(15_000);
-  requests.stop();
-  expect(await afterRestart).toMatchObject({ data: { isNew: false, agent: { name: '波兰买家' } } });
-  expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
-});
+async function signOutAndIn() {
+  const signedOut = betweenSessions(async () => undefined);
+  await vi.advanceTimersByTimeAsync(1);
+  await signedOut;
+  service.signIn('complete');
+}
+test.each([
+  ['a restart', async () => undefined],
+  ['signing out and in', signOutAndIn],
+])(
+  'an agent is not created again after %s while the first request can still be carried out',
+  async (_, leave) => {
+    vi.useFakeTimers();
+    const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
+    const carryOut = service.hold('POST /agents');
+    void createOnce(request, 'u-complete', 'form');
+    await vi.advanceTimersByTimeAsync(2000);
+    await leave();
+    const afterRestart = createOnce(request, 'u-complete', 'form');
+    await vi.advanceTimersByTimeAsync(100_000);
+    carryOut();
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(await afterRestart).toMatchObject({ data: { isNew: false, agent: { name: '波兰买家' } } });
+    expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
+  },
+);

@@ -42,7 +42,8 @@ export async function createOnce<Slots>(
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = () => listAgents<Slots>({ agent_type: request.agent_type, specific_user_id: userId });
   const [earlier] = unansweredRequests.of(scopeOf(form));
-  if (earlier) await awaitResult(read, findCreated(earlier), remainingWaitMs(earlier));
+  // Costly, because a search for buyers follows.
+  if (earlier) await awaitResult(read, findCreated(earlier), remainingWaitMs(earlier, true));
   const current = await readBeforeAction(read);
   if (current.error !== undefined) return current;
   if (earlier) {

@@ -11,9 +11,6 @@ import { announceStarted } from './announce-started';
 import { readNewestIds, readStartedProspects, readSubmittedRows } from './started-elsewhere';
 import type { NewChecks } from './types';
 
-/** Submissions do not expire: `readStartedSubmissions` finds out what became of them, and the device's date may be wrong. */
-export const FOREVER_MS = Number.MAX_SAFE_INTEGER;
-
 export const namesOf = (companies: readonly BackgroundCheckCompanyInput[]): string[] =>
   companies.map(({ company_name: name }) => name);
 

@@ -1,6 +1,6 @@
 import type { FailedResult } from '@/core/http';
 import { isSafeToRetry } from '@/core/http/read-before-action';
-import { unansweredRequests } from '@/core/http/unanswered-requests';
+import { FOREVER_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createCheckToken } from '../api';
@@ -11,7 +11,7 @@ import { chooseNextRows, countSubmittable } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
 import { announceStarted } from './announce-started';
 import { ALREADY_SUBMITTED } from './check-requests';
-import { namesOf, prepareChecks, sendPart, FOREVER_MS } from './send-checks';
+import { namesOf, prepareChecks, sendPart } from './send-checks';
 import { readStartedSubmissions } from './started-elsewhere';
 import type { CardCompanies, NewChecks, SliceContext, Submission } from './types';
 

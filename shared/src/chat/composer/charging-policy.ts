@@ -20,6 +20,7 @@ export const storePolicy = (chatId: number, kind: PolicyKind, choice: Policy['ch
     path(chatId, kind),
     { policy: choice },
     {
+      isCostly: false,
       read: () => readChat(chatId),
       find: (chat) => (isPolicyActive(chat, { kind, choice }) ? { data: chat } : undefined),
     },

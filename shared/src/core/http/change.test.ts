@@ -1,5 +1,14 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
+import { betweenSessions } from '../session/current-session';
+import { cancelBackgroundCheckTaskItem } from '@/bgcheck/api';
+import { claimMemberGift } from '@/chat/landing/gift/api';
+import { cancelWechatSubscription } from '@/credit/wechat-subscription';
+import { markEmailAsRead } from '@/mailbox/api';
+import { pauseOutreachPoolMember } from '@/outreach/calls/members';
+import { retryOutreachFailedStep } from '@/outreach/calls/workflows';
+import { FILE_TIMEOUT_MS } from '../timeouts';
 import { sendChange } from './change';
 
 const service = testService({ as: 'complete' });
@@ -92,12 +101,13 @@ describe('a change that is made once', () => {
   });
 });
 
-const rateAndFind = (stored: number[] = []) =>
+const rateAndFind = (stored: number[] = [], isCostly = false) =>
   sendChange(
     'POST',
     '/feedbacks/file',
     { file_id: 1, rating: 5 },
     {
+      isCostly,
       read: async () => ({ data: [...stored], status: 200 }),
       idsOf: (ids) => ids,
       find: (ids, isNew) => ids.find(isNew),
@@ -108,7 +118,8 @@ test('a change whose result can be found is joined by a second press after 40 se
   const first = rateAndFind();
   await vi.advanceTimersByTimeAsync(40_000);
   expect(await ended(rateAndFind())).toBe(await first);
-  expect(sentTo('/feedbacks/file')).toHaveLength(1);
+  // The service does not recognize it by a token.
+  expect(tokens()).toEqual([null]);
 });
 
 test('a change that the service makes after the request has timed out is found by the next press', async () => {
@@ -117,4 +128,106 @@ test('a change that the service makes after the request has timed out is found b
   expect(await ended(rateAndFind(stored))).toMatchObject({ status: 500 });
   stored.push(7);
   expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
+});
+
+async function signOutAndIn() {
+  await betweenSessions(async () => undefined);
+  service.signIn('complete');
+}
+test.each([
+  { isCostly: true, waitSeconds: 120 },
+  { isCostly: false, waitSeconds: 30 },
+])('after signing in again, a press waits $waitSeconds s for the result and says so: %o', async (change) => {
+  const release = service.hold('POST /feedbacks/file');
+  void rateAndFind([], change.isCostly);
+  await vi.advanceTimersByTimeAsync(100);
+  await ended(signOutAndIn());
+  void rateAndFind([], change.isCostly);
+  await vi.advanceTimersByTimeAsync((change.waitSeconds - 5) * 1000);
+  expect(tokens()).toHaveLength(0);
+  expect(Toast.getState()).toMatchObject({
+    visible: true,
+    message: { text1: expect.stringMatching('正在确认') },
+  });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(Toast.getState().visible).toBe(false);
+  release();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(tokens()).toHaveLength(2);
+});
+
+const INVISIBLE = {
+  isCostly: false,
+  read: async () => ({ error: '不存在', status: 404 }),
+  find: () => undefined,
+};
+test('names the type of a missing body only where the service expects it', async () => {
+  const types: Record<string, string | null> = {};
+  const { fetch } = globalThis;
+  globalThis.fetch = (input, init) => {
+    const { pathname } = new URL(input as string);
+    if (init?.method === 'POST')
+      types[pathname.replace('/w/test/web', '')] = new Headers(init.headers).get('content-type');
+    return fetch(input, init);
+  };
+  await ended(
+    Promise.all([
+      claimMemberGift(),
+      cancelWechatSubscription(),
+      markEmailAsRead(1),
+      retryOutreachFailedStep(1, 'mail', INVISIBLE),
+      cancelBackgroundCheckTaskItem(1, 0),
+      pauseOutreachPoolMember(21, 1),
+      sendChange('POST', '/agents/acquisition-demo', null, 'bestEffort'),
+    ]),
+  );
+  const json = 'application/json';
+  expect(types).toEqual({
+    '/member-claim': json,
+    '/recharge/subscriptions/wechat/terminate': json,
+    '/email/messages/1/read': json,
+    '/mission/workflows/1/steps/mail/retry': json,
+    '/background-check/tasks/1/items/0/cancel': json,
+    '/agents/21/outreach-pool/members/1/pause': null,
+    '/agents/acquisition-demo': null,
+  });
+});
+
+/** A connection on which a file takes five minutes. */
+function slowUpload() {
+  const state = { sent: 0, stored: 0 };
+  globalThis.fetch = (_, init) => {
+    state.sent += 1;
+    return new Promise((resolve, reject) => {
+      const arrival = setTimeout(() => {
+        state.stored += 1;
+        resolve(Response.json({ id: state.stored }));
+      }, 300_000);
+      init?.signal?.addEventListener('abort', () => {
+        clearTimeout(arrival);
+        reject(new DOMException('Aborted', 'AbortError'));
+      });
+    });
+  };
+  return state;
+}
+const uploadSheet = () =>
+  sendChange('POST', '/sheets', new Blob(['a']), INVISIBLE, { timeoutMs: FILE_TIMEOUT_MS });
+
+test('a second press joins an upload that takes longer than two minutes', async () => {
+  const upload = slowUpload();
+  const first = uploadSheet();
+  await vi.advanceTimersByTimeAsync(150_000);
+  expect(await ended(uploadSheet())).toBe(await first);
+  expect(upload.sent).toBe(1);
+});
+
+test('an upload ends when the user signs out', async () => {
+  const upload = slowUpload();
+  const sheet = uploadSheet();
+  await vi.advanceTimersByTimeAsync(150_000);
+  await ended(signOutAndIn());
+  expect(await sheet).toMatchObject({ status: 401 });
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(upload).toEqual({ sent: 1, stored: 0 });
 });

@@ -1,4 +1,5 @@
 import { currentSession } from '../session/current-session';
+import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
 import { missingAsDeleted } from './lost-response';
 import { carryOutOnce, type Finding } from './once';
@@ -32,7 +33,8 @@ export interface ChangeOptions<Data> extends Pick<
   parse?(response: ApiResult): ApiResult<Data>;
 }
 
-const JSON_TYPE = { 'Content-Type': 'application/json' };
+/** A few endpoints expect this header even without a body. */
+export const JSON_TYPE = { 'Content-Type': 'application/json' };
 const isRaw = (body: object): body is FormData | Blob => body instanceof FormData || body instanceof Blob;
 
 /**
@@ -49,12 +51,18 @@ export async function sendChange<Data = unknown, State = never>(
     headers = {},
     query,
     upload,
-    ...options
+    ...more
   }: ChangeOptions<Data> = {},
 ): Promise<ApiResult<Data>> {
+  const session = currentSession();
+  // Files can take many minutes, so an upload stops when the user signs out.
+  const options =
+    body && isRaw(body)
+      ? { ...more, signal: AbortSignal.any([session.signal, more.signal ?? session.signal]) }
+      : more;
   const request = {
     ...options,
-    session: currentSession(),
+    session,
     method,
     headers: { ...(body && !isRaw(body) && JSON_TYPE), ...headers },
     ...(body && { body: isRaw(body) ? body : JSON.stringify(body) }),
@@ -72,7 +80,12 @@ export async function sendChange<Data = unknown, State = never>(
   if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
   // A PUT replaces the record, so it can be sent again before `read` looks for its result. "once" has a policy of its own.
   const policyToFind = method === 'PUT' ? repeatIfLost : undefined;
-  return carryOutOnce(`${method} ${path}`, body, outcome, (token, policy = policyToFind) =>
-    send(token, policy),
+  const timeoutMs = options.timeoutMs ?? (upload ? FILE_TIMEOUT_MS : CHANGE_TIMEOUT_MS);
+  return carryOutOnce(
+    `${method} ${path}`,
+    body,
+    outcome,
+    (token, policy = policyToFind) => send(token, policy),
+    timeoutMs,
   );
 }

@@ -33,7 +33,7 @@ test('every change that must not be made twice has a row', () => {
 
 type Trouble = 'lost' | 'late' | 'slow' | 'resent';
 /** How long the service works on a change whose response is late or slow. */
-const WORK_MS = { late: 8000, slow: 40_000 };
+const WORK_MS = { late: 8000, slow: 25_000 };
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Answers changes as a broken connection or an impatient gateway does; the service carries them out. */

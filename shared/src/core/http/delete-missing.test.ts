@@ -6,7 +6,7 @@ import { deleteProspectTag } from '@/prospects/data/calls/tags';
 import { deleteSharingGroup } from '@/team/sharing/api';
 import { testService } from '../../../../service/testing';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 
 test.each([
   deleteAgent,
@@ -17,3 +17,8 @@ test.each([
 ])('deleting a record that another window has deleted succeeds: %o', async (remove) =>
   expect(await remove(987_654)).toMatchObject({ status: 204 }),
 );
+
+test('deleting a tag fails if the refusal has status 200', async () => {
+  service.faults.add({ path: '/prospect/tags/:id', body: { success: false, error: '标签正在使用' } });
+  expect(await deleteProspectTag(1)).toMatchObject({ error: '标签正在使用' });
+});

@@ -1,7 +1,7 @@
 export { apiCall, type ApiRequest } from './api-call';
 export { ApiFailure, type ApiResult, type FailedResult, type GoodResult } from './api-result';
 export { STORAGE_BASE_URL, WEB_API_BASE_URL } from './base-addresses';
-export { sendChange } from './change';
+export { JSON_TYPE, sendChange } from './change';
 export { clearDeviceInfoCache, getCachedDeviceInfoHeaders } from './device/device-headers';
 export * from './device/privacy-consent';
 export { buildPublicObjectUrl, PUBLIC_RESOURCE_BUCKET } from './object-paths';

@@ -1,5 +1,6 @@
 import { pauseInSession } from '../session/current-session';
 import type { ApiResult, FailedResult } from './api-result';
+import { withWaitingNotice } from './waiting-notice';
 
 /** The status of a gateway that has given up while the service may still be at work. */
 export const GATEWAY_TIMEOUT = 504;
@@ -61,17 +62,19 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
 }
 
 /** Looks for the result of a change for as long as it can still appear. */
-export async function awaitResult<Data, State>(
+export function awaitResult<Data, State>(
   read: () => Promise<ApiResult<State>>,
   find: (current: State) => Data | undefined,
   waitMs: number,
 ): Promise<Data | undefined> {
-  for (let waited = 0; ; waited += LATE_CHECK_MS) {
-    const current = await readWithRetries(read);
-    const found = current.error === undefined ? find(current.data) : undefined;
-    if (found !== undefined || waited >= waitMs) return found;
-    await pauseInSession(LATE_CHECK_MS);
-  }
+  return withWaitingNotice(async () => {
+    for (let waited = 0; ; waited += LATE_CHECK_MS) {
+      const current = await readWithRetries(read);
+      const found = current.error === undefined ? find(current.data) : undefined;
+      if (found !== undefined || waited >= waitMs) return found;
+      await pauseInSession(LATE_CHECK_MS);
+    }
+  });
 }
 
 /**

@@ -1,4 +1,3 @@
-import { CHANGE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
 import {
   awaitResult,
@@ -13,6 +12,8 @@ import { remainingWaitMs, unansweredRequests, type RequestPart } from './unanswe
 
 /** Finds the result of a change in what the service returns afterwards. */
 export interface Finding<Data, State> {
+  /** Whether making it twice costs points or sends mails. A press then waits longer for the result of an earlier one. */
+  isCostly: boolean;
   read: () => Promise<ApiResult<State>>;
   /** `isNew` tells whether a record did not exist before the change; it needs `idsOf`. */
   find: (state: State, isNew: (id: number | string) => boolean) => Data | undefined;
@@ -27,7 +28,7 @@ export interface Finding<Data, State> {
 /** How long a change is sent again with its token. The code of a payment order is valid for two hours. */
 const SAME_TOKEN_MS = 3_600_000;
 
-type Send<Data> = (token: string, policy?: RetryPolicy) => Promise<ApiResult<Data>>;
+type Send<Data> = (token?: string, policy?: RetryPolicy) => Promise<ApiResult<Data>>;
 
 /** The changes that this page is making, by their tokens. */
 const running = new Map<string, Promise<ApiResult>>();
@@ -37,12 +38,14 @@ const running = new Map<string, Promise<ApiResult>>();
  * after a restart, continues it. A press during the request gets the same result.
  *
  * @param scope what is changed, such as "POST /agents"
+ * @param timeoutMs how long the service may take
  */
 export function carryOutOnce<Data, State>(
   scope: string,
   body: object | null,
   outcome: 'once' | Finding<Data, State>,
   send: Send<Data>,
+  timeoutMs: number,
 ): Promise<ApiResult<Data>> {
   const isFindable = outcome !== 'once';
   const request = unansweredRequests.beginOne(
@@ -53,7 +56,7 @@ export function carryOutOnce<Data, State>(
   const { token } = request;
   const earlier = running.get(token);
   if (earlier) return earlier as Promise<ApiResult<Data>>;
-  const run = isFindable ? sendOrFind(request, outcome, send) : sendWithToken(token, send);
+  const run = isFindable ? sendOrFind(request, outcome, send, timeoutMs) : sendWithToken(token, send);
   running.set(token, run);
   return run.finally(() => running.delete(token));
 }
@@ -94,8 +97,9 @@ async function sendWithToken<Data>(token: string, send: Send<Data>): Promise<Api
 /** Returns the result of an earlier attempt if there is one; otherwise sends the change, and looks for its result if necessary. */
 async function sendOrFind<Data, State>(
   request: RequestPart,
-  { read, find, idsOf, idOf, isRepetitionRefused = false }: Finding<Data, State>,
+  { isCostly, read, find, idsOf, idOf, isRepetitionRefused = false }: Finding<Data, State>,
   send: Send<Data>,
+  timeoutMs: number,
 ): Promise<ApiResult<Data>> {
   const { scope, token, isRepeated } = request;
   /** The ids before the change was first sent. */
@@ -113,7 +117,7 @@ async function sendOrFind<Data, State>(
   // With `idsOf`, the ids are stored before sending. Without, any earlier press may have sent the change.
   const mayHaveBeenSent = idsOf ? known !== undefined : isRepeated;
   if (mayHaveBeenSent) {
-    const result = await awaitResult(read, findResult, remainingWaitMs(request));
+    const result = await awaitResult(read, findResult, remainingWaitMs(request, isCostly));
     if (result !== undefined) {
       succeeded(result);
       return { data: result, status: 200 };
@@ -126,13 +130,13 @@ async function sendOrFind<Data, State>(
     }
     known = idsOf(before.data).map(String);
   }
-  unansweredRequests.keep(token, CHANGE_TIMEOUT_MS, { known });
+  unansweredRequests.keep(token, timeoutMs, { known, ms: timeoutMs });
 
   // A refusal can mean that the change was made already: by an earlier press, or because browsers repeat requests. The latter is
   // assumed only if `find` cannot take an older record for the result.
   const isRefusalAmbiguous = isRepeated || isRepetitionRefused || idsOf !== undefined;
   const mayHaveSucceeded = isRefusalAmbiguous ? isLostOrRefused : isResponseLost;
-  const response = await resolveOutcome(await send(token), read, findResult, mayHaveSucceeded);
+  const response = await resolveOutcome(await send(), read, findResult, mayHaveSucceeded);
   if (response.error === undefined) succeeded(response.data);
   // The next press does not wait again.
   else if (isOutcomeUnknown(response)) unansweredRequests.keep(token, 0);

@@ -29,7 +29,7 @@ export interface ServiceRequest extends RequestInit, Authorization {
   query?: Query | null | undefined;
   /** Defaults to "web". Responses of the storage are read as bytes, others as JSON. */
   target?: RequestTarget | undefined;
-  /** The response may be empty, so it is not read as JSON either. */
+  /** The response may be empty. */
   noBody?: boolean | undefined;
   /** Whose request it is, if the session may have changed since the user started it. */
   session?: UserSession | undefined;
@@ -72,7 +72,7 @@ export async function sendRequest<Data>(
       if (neededSession) await handleLostSession(sentToken ?? '');
       return { error: '认证失败', status: 401 };
     }
-    return noBody || target === 'storage' ? readBytes(response) : readAnswer(response);
+    return target === 'storage' ? readBytes(response) : readAnswer(response, noBody);
   }
 
   try {
@@ -130,18 +130,19 @@ async function readBytes<Data>(response: Response): Promise<ApiResult<Data>> {
   return { data: bytes as Data, status };
 }
 
-async function readAnswer<Data>(response: Response): Promise<ApiResult<Data>> {
+async function readAnswer<Data>(response: Response, mayBeEmpty: boolean): Promise<ApiResult<Data>> {
   const { status, ok } = response;
   // A gateway that has given up responds with a page of its own.
   if (status === GATEWAY_TIMEOUT) return refusal(await readJson(response).catch(() => null), status);
-  const body = await readJson(response);
+  const body = await readJson(response, mayBeEmpty);
   if (ok && !isRefusal(body)) return { data: body as Data, status };
   if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
   return refusal(body, ok ? 400 : status);
 }
 
-async function readJson(response: Response): Promise<unknown> {
+async function readJson(response: Response, mayBeEmpty = false): Promise<unknown> {
   const text = await response.text();
+  if (!text && mayBeEmpty) return undefined;
   try {
     return parseForeignJson(text);
   } catch (error) {

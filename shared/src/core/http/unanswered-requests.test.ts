@@ -16,7 +16,7 @@ test('forgets a request after its time, and never waits longer than two minutes 
   const [request] = requests.begin('batch', ['a'], { ms: 1000 });
   const start = Date.now();
   const now = vi.spyOn(Date, 'now').mockReturnValue(start - 3_600_000);
-  expect(remainingWaitMs(request!)).toBe(120_000);
+  expect(remainingWaitMs(request!, true)).toBe(120_000);
   now.mockReturnValue(start + 3_600_000);
   expect(requests.of('batch')).toEqual([]);
   now.mockRestore();
@@ -37,8 +37,8 @@ test('a request that an earlier version has stored is awaited until it expires',
   localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
   const request = requests.beginOne('batch', 'a');
   expect(request).toMatchObject({ token: 'old', isRepeated: true });
-  expect(remainingWaitMs(request)).toBeGreaterThan(19_000);
-  expect(remainingWaitMs(request)).toBeLessThanOrEqual(20_000);
+  expect(remainingWaitMs(request, true)).toBeGreaterThan(19_000);
+  expect(remainingWaitMs(request, true)).toBeLessThanOrEqual(20_000);
 });
 
 test('nothing is forgotten by what continues after the session has ended', async () => {

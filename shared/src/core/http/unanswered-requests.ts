@@ -4,7 +4,7 @@ import { currentSession } from '../session/current-session';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
 import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
-import { isOutcomeUnknown } from './lost-response';
+import { isOutcomeUnknown, LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
 /**
@@ -12,6 +12,8 @@ const KEY = 'sw.requests.unanswered';
  * all others. Long enough to outlast most changes of the device's clock.
  */
 export const KEPT_MS = 24 * 3_600_000;
+/** For requests whose caller always finds out later what became of them, since the device's date may be wrong. */
+export const FOREVER_MS = Number.MAX_SAFE_INTEGER;
 /** How long an expired request stays stored: `keep` needs it if the response arrives late. */
 const REMOVED_AFTER_MS = FILE_TIMEOUT_MS;
 
@@ -168,6 +170,16 @@ export const unansweredRequests = {
   forget: (...tokens: readonly string[]): void =>
     change((all) => all.filter(({ token }) => !tokens.includes(token))),
 
+  /** Forgets single items of the user's requests. */
+  forgetItems: (scope: string, items: readonly string[]): void =>
+    change((all) =>
+      all.flatMap((request) => {
+        if (request.scope !== scope || !isOwn(request)) return [request];
+        const rest = request.items.filter((item) => !items.includes(item));
+        return rest.length ? [{ ...request, items: rest }] : [];
+      }),
+    ),
+
   /** Forgets the requests of a deleted user, and those of unknown users, which may be his. */
   forgetUser: (userId: string): void =>
     write(read().filter(({ user }) => user !== undefined && user !== userId)),
@@ -183,6 +195,10 @@ export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal:
   window.addEventListener('storage', onStorage, { signal });
 }
 
-/** How long to wait for the result of an earlier request. Limited, because the device's clock may have been changed. */
-export const remainingWaitMs = ({ until, lateUntil = until }: UnansweredRequest): number =>
-  Math.min(CHANGE_TIMEOUT_MS, Math.max(0, lateUntil - Date.now()));
+/**
+ * How long a press waits for the result of an earlier request before it is sent again.
+ * @param isCostly whether a second one would cost points or send mails. Otherwise the wait is half a minute at most: a duplicate is
+ * less trouble.
+ */
+export const remainingWaitMs = ({ until, lateUntil = until }: UnansweredRequest, isCostly: boolean): number =>
+  Math.min(isCostly ? CHANGE_TIMEOUT_MS : LATE_MS, Math.max(0, lateUntil - Date.now()));

@@ -10,10 +10,14 @@ export class UserSession {
   /** Undefined for guests, in view sessions, and until the stored session has been read. */
   userId: string | undefined;
   readonly #waiting = new Set<() => void>();
+  readonly #ending = new AbortController();
+  /** Aborts when the session ends. */
+  readonly signal = this.#ending.signal;
 
   end(): void {
     this.hasEnded = true;
     for (const stop of this.#waiting) stop();
+    this.#ending.abort();
   }
 
   /** The result of `work`, or `ended` as soon as the session ends. */

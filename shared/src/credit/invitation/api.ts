@@ -25,6 +25,7 @@ export const activateInvitationReward = (code: string): Promise<ApiResult<object
     '/invitation-code/activate-reward',
     { code },
     {
+      isCostly: false,
       read: getPersonalInvitationCode,
       idsOf: ({ is_bound_invitation_code: isRedeemed }) => (isRedeemed ? [REWARD] : []),
       find: ({ is_bound_invitation_code: isRedeemed }, isNew) =>

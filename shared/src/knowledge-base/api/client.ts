@@ -73,6 +73,7 @@ export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience
  * @param toData converts that task to the data of the response
  */
 export const newTask = <Data>(toData: (task: KbTask) => Data): Finding<Data, KbTask | null> => ({
+  isCostly: false,
   async read(): Promise<ApiResult<KbTask | null>> {
     const latest = await getKnowledgeBaseStatus();
     return latest.status === 404 ? { data: null, status: 200 } : latest;
@@ -145,6 +146,7 @@ export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =
       '/kb/sites',
       { url, ...(confirmToken ? { confirmToken } : {}) },
       {
+        isCostly: false,
         // The dialog has made sure that it was not listed before.
         isRepetitionRefused: true,
         read: getKnowledgeBaseSites,

@@ -12,9 +12,12 @@ export async function cancelPlanApprovalStep(card: OutreachPlanCard, stepKey: st
       card.workflow_id ?? '',
       key,
       'user cancelled step from product UI',
-      findInPlan(card, (steps) =>
-        steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
-      ),
+      {
+        ...findInPlan(card, (steps) =>
+          steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
+        ),
+        isCostly: false,
+      },
     );
     return response.error === undefined ? response : explainFailure(response, '取消步骤失败');
   };

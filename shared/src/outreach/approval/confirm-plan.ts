@@ -25,6 +25,7 @@ export async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean)
   }
   const confirm = isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan;
   const response = await confirm(workflow_id, {
+    isCostly: !isEnd,
     read: () => readPlan(card),
     // A confirmed plan is of another kind: its steps are decided one by one.
     find: ({ plan }) => (plan?.kind && !isConfirmedAsWhole(plan) ? plan : undefined),

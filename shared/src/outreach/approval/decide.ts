@@ -37,6 +37,7 @@ export const findInPlan = <Data>(
   card: OutreachPlanCard,
   find: (steps: readonly OutreachPlanStep[]) => Data | undefined,
 ): PlanOutcome<Data> => ({
+  isCostly: true,
   read: () => readPlan(card),
   find: ({ plan }) => find(stepsOfPlan(plan)),
 });

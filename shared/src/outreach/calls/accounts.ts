@@ -80,6 +80,7 @@ export async function connectOutreachEmailAccount(
     '/email-imap/accounts/connect',
     account,
     {
+      isCostly: false,
       read: listOutreachEmailAccounts,
       // In the list before the request. A mailbox that is connected again keeps its id, but must count as new.
       idsOf: (accounts) => accounts.filter(isConnectedNow).map(({ id }) => id),

@@ -63,6 +63,7 @@ export const generatePoolFillReview = (agentId: number): Promise<ApiResult<PoolF
     fillPath(agentId),
     {},
     {
+      isCostly: false,
       read: () => getPoolFillGenerateStatus(agentId),
       find: (job) => (job.status === 'in_progress' ? job : undefined),
     },

@@ -25,6 +25,7 @@ const runMemberAction = (
     `${pathOf(agentId, companyId)}/${name}`,
     body,
     {
+      isCostly: false,
       read: () => getOutreachPoolMemberDetail(agentId, companyId),
       find: (member) => (isDone(member) ? member : undefined),
     },

@@ -27,6 +27,8 @@ function decide(
     companyId === undefined
       ? 'followed'
       : {
+          // A confirmed company is written to.
+          isCostly: decision === 'confirm',
           read: () => getOutreachPoolMemberDetail(agentId, companyId),
           find: ({ reviews }) => {
             const isDecided = reviews?.every(({ id }) => id !== reviewId);

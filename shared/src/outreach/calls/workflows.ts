@@ -1,4 +1,4 @@
-import { readBody, sendChange, type ApiResult } from '@/core/http';
+import { JSON_TYPE, readBody, sendChange, type ApiResult } from '@/core/http';
 import type { Finding } from '@/core/http/once';
 import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
 import { wholeBody } from '@/core/http/read-response';
@@ -36,6 +36,7 @@ export async function batchStartOutreachWorkflow(
     '/mission/workflows/batch',
     request,
     {
+      isCostly: true,
       read: readUnstarted,
       find: (unstarted) =>
         ids.some((id) => unstarted.includes(id))
@@ -123,4 +124,7 @@ export const retryOutreachFailedStep = (
   step: string,
   outcome: PlanOutcome<StepRetried>,
 ): Promise<ApiResult<StepRetried>> =>
-  sendChange('POST', stepPathOf(workflow, step, 'retry'), null, outcome, { parse: readRetried });
+  sendChange('POST', stepPathOf(workflow, step, 'retry'), null, outcome, {
+    headers: JSON_TYPE,
+    parse: readRetried,
+  });

@@ -5,6 +5,7 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
+import { betweenSessions } from '@/core/session/current-session';
 import { addOutreachPoolMembers, loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
 import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
@@ -87,6 +88,26 @@ it.each([START, '/outreach-pool/members'])(
     expect(await restarted.resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   },
 );
+
+it('starts the companies when the user signs in again who has signed out during the start', async () => {
+  const [one] = availableCompanies(1);
+  service.hold(`POST ${START}`);
+  const interrupted = enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  await vi.waitFor(() => expect(service.sent(`POST ${MEMBERS.replace(':id', '21')}`)).toHaveLength(1));
+  await betweenSessions(async () => undefined);
+  await interrupted;
+  service.signIn('complete');
+  expect(readUnfinished(ASSISTANT, 'unstarted')).toEqual([one!.id]);
+  expect(readUnfinished(ASSISTANT, 'unremoved')).toEqual([]);
+});
+
+it('starts companies whose start an earlier version has stored', async () => {
+  const [one] = availableCompanies(1);
+  await addOutreachPoolMembers(ASSISTANT, [one!.id]);
+  localStorage.setItem(`sw.outreach.unstarted_${ASSISTANT}`, JSON.stringify([one!.id]));
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
+});
 
 it('a finished start does not affect another one that is still running', async () => {
   const [one, two] = availableCompanies(2);

@@ -1,30 +1,26 @@
+import { FOREVER_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { toValidIds } from './valid-ids';
 
 /** What remains to be done with companies added to a pool: start them, or remove them after a failed start. */
 export type Unfinished = 'unstarted' | 'unremoved';
 
-const storageKeyOf = (agentId: number, task: Unfinished) => `sw.outreach.${task}_${agentId}`;
-
-function read(agentId: number, task: Unfinished): number[] {
-  try {
-    const ids: unknown = JSON.parse(readItemSync('localStorage', storageKeyOf(agentId, task)) ?? '[]');
-    return Array.isArray(ids) ? toValidIds(ids) : [];
-  } catch {
-    return [];
-  }
-}
-const write = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
-  writeItemSync('localStorage', storageKeyOf(agentId, task), ids.length ? JSON.stringify(ids) : null);
+/** The scope under which the companies are remembered. After signing out, they are still known when the user signs in again. */
+const scopeOf = (agentId: number, task: Unfinished) => `${task} ${agentId}`;
 
 export const addUnfinished = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
-  write(agentId, task, [...new Set([...read(agentId, task), ...ids])]);
+  void unansweredRequests.begin(scopeOf(agentId, task), ids.map(String), { ms: FOREVER_MS });
 export const removeUnfinished = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
-  write(
-    agentId,
-    task,
-    read(agentId, task).filter((id) => !ids.includes(id)),
-  );
+  unansweredRequests.forgetItems(scopeOf(agentId, task), ids.map(String));
+
+/** Takes over what versions until 1.5.131 have stored. Can be removed in February 2027. */
+function adoptOlder(agentId: number, task: Unfinished): void {
+  const key = `sw.outreach.${task}_${agentId}`;
+  const ids = readItemSync('localStorage', key)?.match(/\d+/g);
+  if (!ids) return;
+  addUnfinished(agentId, task, ids.map(Number));
+  writeItemSync('localStorage', key, null);
+}
 
 /**
  * Runs the work while a lock shows other windows that companies of an assistant are being started. `isGranted` is false if the lock
@@ -76,5 +72,8 @@ export async function trackStart<Result>(
 }
 
 /** Companies left by an interrupted attempt. None while this window starts some, since those are recorded too. */
-export const readUnfinished = (agentId: number, task: Unfinished): number[] =>
-  runningStarts.get(agentId) ? [] : read(agentId, task);
+export function readUnfinished(agentId: number, task: Unfinished): number[] {
+  if (runningStarts.get(agentId)) return [];
+  adoptOlder(agentId, task);
+  return toValidIds(unansweredRequests.of(scopeOf(agentId, task)).flatMap(({ items }) => items));
+}

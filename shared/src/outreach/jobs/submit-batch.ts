@@ -77,7 +77,7 @@ export async function submitBatch(
   };
   if (part.isRepeated) {
     options.onLate?.();
-    const earlier = await findAccepted(agentId, request, part, options, remainingWaitMs(part));
+    const earlier = await findAccepted(agentId, request, part, options, remainingWaitMs(part, true));
     if (earlier.error !== undefined) return earlier;
     if (earlier.data) return found(earlier.data);
   }

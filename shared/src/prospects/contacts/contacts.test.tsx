@@ -1,6 +1,7 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
+import { betweenSessions } from '@/core/session/current-session';
 import { openDraftStore } from '@/core/storage/draft-store';
 import { useCreditContext } from '@/credit/store';
 import { ToastComponent } from '@/platform/toast';
@@ -150,11 +151,19 @@ test('waits for a search that continues after a reload and does not offer anothe
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
 });
 
-test('waits for a verification that continues after a reload and does not offer another one', async () => {
+async function signOutAndIn() {
+  await betweenSessions(async () => undefined);
+  service.signIn('complete');
+}
+test.each([
+  ['a reload', async () => undefined],
+  ['signing out and in', signOutAndIn],
+])('waits for a verification that continues after %s and does not offer another one', async (_, leave) => {
   const { unmount } = await show('Alex Morgan 6');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', slow: 20_000, times: 1 });
   await press(/^重新验证/);
+  await leave();
   unmount();
   await show('Alex Morgan 6');
   const again = screen.getByRole<HTMLButtonElement>('button', { name: /^重新验证/ });
@@ -162,6 +171,7 @@ test('waits for a verification that continues after a reload and does not offer 
   await act(() => vi.advanceTimersByTimeAsync(25_000));
   expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
   expect(again.disabled).toBe(false);
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/verify-contact-email`)).toHaveLength(1);
 });
 
 test('waits for a search that continues after the connection broke', async () => {
@@ -281,7 +291,7 @@ test('keeps a pending phone order when an address is found', async () => {
   expect(orders()[1]).toHaveProperty('request_id', expect.stringContaining('phone-'));
 });
 
-test.each([{ cutAfter: 0 }, { afterwards: true, status: 429 }, { afterwards: true, status: 500 }])(
+test.each([{ cutAfter: 0 }, { afterwards: true, status: 500 }])(
   'waits for the number after the response %j and does not order it again',
   async (fault) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
@@ -298,6 +308,26 @@ test.each([{ cutAfter: 0 }, { afterwards: true, status: 429 }, { afterwards: tru
     expect(orders()).toHaveLength(1);
   },
 );
+
+test('shows at once that the service is busy; the next press looks for the number and orders it without waiting', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  await show('Alex Morgan 5');
+  const busy = { path: '/prospect/companies/:id/contact-phone', status: 429, error: '操作太频繁', times: 1 };
+  service.faults.add(busy);
+  const looks = () => service.sent(`GET /prospect/companies/${COMPANY}`).length;
+  const before = looks();
+  await press(/^获取手机号/);
+  expect(await screen.findByText(/太频繁/)).toBeTruthy();
+  expect(looks()).toBe(before);
+  service.faults.add({ ...busy, afterwards: true });
+  await press(/^获取手机号/);
+  await waitFor(() => expect(orders()).toHaveLength(2));
+  expect(looks()).toBe(before + 1);
+  service.clock.advance(7000);
+  await press(/^获取手机号/);
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  expect(orders()).toHaveLength(2);
+});
 
 test('does not order a number again that arrives late', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });

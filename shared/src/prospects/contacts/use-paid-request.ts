@@ -2,6 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import type { ApiResult } from '@/core/http';
 import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
 import { remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
+import { withWaitingNotice } from '@/core/http/waiting-notice';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
 import type { ContactActionOptions, PendingContactActions } from './use-pending-contact-actions';
@@ -36,13 +38,14 @@ export function usePaidRequest(
   const { contact, canUnlock } = options;
   const { action, scope, hasResult, onOutcome } = request;
   const { resolve, pollContact } = useStoredContact(options);
+  const isStillOpen = useIsMounted();
   const verifiedAt = contact.email_verified_at ?? '';
 
-  /** Returns whether there was an earlier request to wait for. */
+  /** Returns whether an earlier request has done what a press would ask for, or the user has left while waiting for it. */
   async function awaitResult(): Promise<boolean> {
     const earlier = unansweredRequests.find(scope, key);
     if (!earlier) return false;
-    const waitMs = remainingWaitMs(earlier);
+    const waitMs = remainingWaitMs(earlier, true);
     const [verifiedBefore = verifiedAt] = earlier.known ?? [];
     const hasItsResult = (stored: ProspectKeyContact | undefined) => hasResult(stored, verifiedBefore);
     if (!waitMs || hasItsResult(contact)) {
@@ -50,12 +53,14 @@ export function usePaidRequest(
       return waitMs > 0;
     }
     const company = await runAction(action, async () => {
-      const updatedCompany = await pollContact(hasItsResult, POLL_INTERVAL_MS, waitMs);
+      const updatedCompany = await withWaitingNotice(() =>
+        pollContact(hasItsResult, POLL_INTERVAL_MS, waitMs),
+      );
       unansweredRequests.forget(earlier.token);
       return updatedCompany;
     });
     if (company) onOutcome({ data: company, status: 200 });
-    return true;
+    return company !== undefined || !isStillOpen();
   }
   const awaitEarlierResult = useEffectEvent(awaitResult);
   useEffect(() => {

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
-import { isOutcomeUnknown, LATE_MS } from '@/core/http/lost-response';
-import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
+import { isOutcomeUnknown, LATE_MS, TOO_BUSY } from '@/core/http/lost-response';
+import { KEPT_MS, remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
+import { withWaitingNotice } from '@/core/http/waiting-notice';
+import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
@@ -10,6 +12,7 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { revealProspectContactPhone, type PhoneReveal } from '../data/calls/contacts';
+import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
 import { useStoredContact } from './use-stored-contact';
@@ -24,6 +27,7 @@ const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
 /** Stored by versions until 1.5.131 in place of the request id, while the response was missing. */
 const UNANSWERED = 'unanswered';
 
+const hasNumber = (stored?: ProspectKeyContact): boolean => channelText(stored?.phone) !== '';
 const isRefusal = (response: FailedResult): boolean =>
   isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
 
@@ -53,12 +57,8 @@ export function usePhoneReveal(
   }, [nextRetry]);
 
   /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
-  async function awaitNumber(): Promise<boolean> {
-    const company = await pollContact(
-      (stored) => channelText(stored?.phone) !== '',
-      RETRY_AFTER_MS,
-      SEARCH_MS,
-    );
+  async function awaitNumber(waitMs: number): Promise<boolean> {
+    const company = await withWaitingNotice(() => pollContact(hasNumber, RETRY_AFTER_MS, waitMs));
     if (!company) return false;
     updateStored(company);
     toast.success('手机号已更新');
@@ -69,12 +69,14 @@ export function usePhoneReveal(
   async function order() {
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
-    const { token, isRepeated } = unansweredRequests.beginOne(SCOPE, key, { ms: KEPT_MS });
-    if ((isRepeated || stored === UNANSWERED) && !requestId) {
-      const hasArrived = await awaitNumber();
+    const request = unansweredRequests.beginOne(SCOPE, key, { ms: KEPT_MS });
+    const keep = (lateMs: number) => unansweredRequests.keep(request.token, lateMs, { ms: KEPT_MS });
+    if ((request.isRepeated || stored === UNANSWERED) && !requestId) {
+      const hasArrived = await awaitNumber(remainingWaitMs(request, true));
       // A user who has left meanwhile may have ordered the number again elsewhere.
       if (hasArrived || !isStillOpen()) return undefined;
     }
+    keep(CHANGE_TIMEOUT_MS);
     const response = await revealProspectContactPhone(companyBasicId, {
       name: contact.name,
       email: channelText(contact.email),
@@ -85,7 +87,9 @@ export function usePhoneReveal(
       response.error === undefined
         ? response.data.status === 'ready' || response.data.request_id
         : isRefusal(response);
-    if (isAnswered) unansweredRequests.forget(token);
+    if (isAnswered) unansweredRequests.forget(request.token);
+    // Nothing was ordered. The next press looks only once whether an earlier order has brought the number.
+    else if (TOO_BUSY.includes(response.status)) keep(0);
     return response;
   }
 
@@ -99,10 +103,10 @@ export function usePhoneReveal(
 
   async function handleFailure(response: FailedResult) {
     if (isRefusal(response)) savePhoneRequest(undefined);
-    else {
-      toast.info('还没有收到结果，正在确认，请稍候');
+    else if (!TOO_BUSY.includes(response.status)) {
       // The order may have been accepted, and the number then arrives.
-      if (await runAction('reveal', awaitNumber)) return emitCrossPlatformEvent('credit_done');
+      if (await runAction('reveal', () => awaitNumber(SEARCH_MS)))
+        return emitCrossPlatformEvent('credit_done');
       if (!isStillOpen()) return;
     }
     const reason = reasonOf(response, '获取失败，请稍后重试');

@@ -46,6 +46,7 @@ export const createMessageSharing = (
     '/sharing/messages',
     { name, message_ids, chat_id },
     {
+      isCostly: false,
       read: getSharingGroups,
       // An older link may have the same messages.
       idsOf: (groups) => groups.map(({ id }) => id),

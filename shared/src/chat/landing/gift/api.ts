@@ -1,4 +1,4 @@
-import { apiCall, readBody, sendChange, type ApiResult } from '@/core/http';
+import { apiCall, JSON_TYPE, readBody, sendChange, type ApiResult } from '@/core/http';
 
 export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: boolean }>> =>
   readBody(
@@ -17,11 +17,13 @@ export const claimMemberGift = (): Promise<ApiResult<{ points?: number | string 
     '/member-claim',
     null,
     {
+      isCostly: false,
       read: getMemberClaimStatus,
       idsOf: ({ claimable }) => (claimable === false ? [GIFT] : []),
       find: ({ claimable }, isNew) => (claimable === false && isNew(GIFT) ? {} : undefined),
     },
     {
+      headers: JSON_TYPE,
       parse: (response: ApiResult<{ data?: { points?: number | string } }>) =>
         readBody(response, ({ data }) => data ?? {}),
     },

@@ -7,7 +7,7 @@ import { realClock } from '../../../../../service/core/clock';
 import { invitationCodeOf } from '../../../../../service/credit/invitation-code';
 import { orders } from '../../../../../service/credit/orders';
 import { kbTasks, kbUploads } from '../../../../../service/knowledge-base/seed';
-import { addToPool } from '../../../../../service/outreach/pool/members';
+import { addToPool, poolOf } from '../../../../../service/outreach/pool/members';
 import { companies } from '../../../../../service/prospects/seed';
 import { feedbacks } from '../../../../../service/shell/seed';
 import { testService } from '../../../../../service/testing';
@@ -232,11 +232,24 @@ export const CHANGES: Record<string, Change> = {
       const { failedCompanyIds, error } = await startOutreachForCompanies(21, [NOT_IN_A_POOL]);
       return failedCompanyIds.length ? { error } : {};
     },
-    // A started company gets its plan later, so a lost request is sent again with its token.
+    // A started company gets its plan later, so a lost request is sent again; the service starts each company once.
+    count: () =>
+      poolOf(service.world, 21).filter(
+        ({ company_basic_id, started_at }) => company_basic_id === NOT_IN_A_POOL && started_at,
+      ).length,
+  },
+  runOutreachPoolBatch: {
+    async make() {
+      const { runOutreachPoolBatch } = await import('@/outreach/jobs/pool-batch');
+      const company_basic_ids = poolOf(service.world, 21).map(({ company_basic_id: id }) => id);
+      const { error } = await runOutreachPoolBatch(21, { action: 'send_now', company_basic_ids });
+      return error ? { error } : {};
+    },
+    // The service recognizes a repeated request by its token.
     count: () =>
       new Set(
         service.requests
-          .filter(({ path }) => path.endsWith('/mission/workflows/batch'))
+          .filter(({ method, path }) => method === 'POST' && path.endsWith('/outreach-pool/batch'))
           .map(({ query }) => new URLSearchParams(query).get('client_token')),
       ).size,
   },

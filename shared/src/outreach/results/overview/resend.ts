@@ -60,6 +60,7 @@ export async function checkUnchanged(
 export const resend = async (workflow: string, step: string, agentId: number, companyId: number) =>
   readResendResult(
     await retryOutreachFailedStep(workflow, step, {
+      isCostly: true,
       read: () => getOutreachPoolMemberDetail(agentId, companyId),
       find: ({ plan }) =>
         stepsOfPlan(plan).some((one) => one.step_key === step && isSent(one)) ? { sent: true } : undefined,

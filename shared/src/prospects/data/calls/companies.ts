@@ -88,6 +88,7 @@ export async function updateProspectCompany(
     `/prospect/companies/${id}`,
     { fields },
     {
+      isCostly: false,
       read: () => getProspectCompanyDetail(id),
       find: (stored) => (isSaved(stored) ? stored : undefined),
     },

@@ -21,6 +21,7 @@ export function startProspectCompanyImport(files: readonly File[]): Promise<ApiR
     '/prospect/companies/import/preview',
     body,
     {
+      isCostly: false,
       read: getProspectCompanyImportJobs,
       idsOf: (jobs) => jobs.map(({ job_id }) => job_id),
       find: (jobs, isNew) => jobs.find((job) => isNew(job.job_id) && job.files?.join('/') === names),

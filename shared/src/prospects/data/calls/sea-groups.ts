@@ -18,6 +18,7 @@ export const createProspectSeaGroup = (name: string): Promise<ApiResult<Prospect
     '/prospect/sea-groups',
     { name },
     {
+      isCostly: false,
       read: listProspectSeaGroups,
       idsOf: (groups) => groups.map(({ id }) => id),
       find: (groups, isNew) => groups.find((group) => group.name === name && isNew(group.id)),

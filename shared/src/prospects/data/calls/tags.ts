@@ -27,6 +27,7 @@ export const createProspectTag = (
     '/prospect/tags',
     tag,
     {
+      isCostly: false,
       isRepetitionRefused: true,
       read: getProspectTags,
       // The position distinguishes it from an older tag of the same name.
