@@ -19,5 +19,5 @@ export { usePanelFocus, type PanelFocus } from './usePanelFocus';
 export { useKeepUncovered } from './use-keep-uncovered';
 export { fadeOutCopy } from './fade-out';
 export { ignoreSecondClick } from './ignore-second-click';
-export { runAfterTyping, isFieldInUse, isTyping, isTypingInPanel, trackFieldPresses } from './typing';
+export { runAfterTyping, isTyping, isTypingInPanel, offerFocus, trackFieldPresses } from './typing';
 export { useBackHandler, useBackNavigation } from './back-navigation';
