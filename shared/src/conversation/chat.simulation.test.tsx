@@ -102,7 +102,6 @@ function followRefusals(): () => void {
     const isQuestion = typeof input === 'string' && isSending(init?.method ?? 'GET', input);
     if (!isQuestion || typeof init?.body !== 'string') return fetch(input, init);
     const { message = '' } = JSON.parse(init.body) as { message?: string };
-    unpaid.delete(message);
     const response = await fetch(input, init);
     if (response.status === 402) unpaid.add(message);
     return response;
@@ -180,6 +179,7 @@ const actions = {
           composer.setText(text);
         }
         if (!canSend) return;
+        unpaid.delete(composer.text().trim());
         failNext();
         void composer.sendComposerMessage(composer.text().trim());
       });
@@ -189,6 +189,7 @@ const actions = {
     const failed = messages.find((one) => one.failed && !messages.some((other) => isPartlySent(one, other)));
     if (!failed) return false;
     return () => {
+      unpaid.delete(failed.message);
       failNext();
       void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
     };

@@ -1,10 +1,4 @@
-export {
-  closeTopmostOverlay,
-  countOverlays,
-  suspendAutoOpen,
-  hasOpenOverlay,
-  subscribeToOverlays,
-} from './overlay-stack';
+export { closeTopmostOverlay, countOverlays, hasOpenOverlay, subscribeToOverlays } from './overlay-stack';
 export { useAutoOpen } from './useAutoOpen';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
