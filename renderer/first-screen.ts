@@ -1,4 +1,5 @@
 import { createAuthStore, type AuthStore } from '@/core/auth';
+import { protectHistory } from '@/routing/history-owner';
 import { navigation } from '@/routing/navigation';
 import { getGlobalRouter } from '@/routing/router';
 import { hasArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
@@ -15,6 +16,7 @@ const MAX_WAIT_MS = 500;
  */
 export async function prepareFirstScreen(): Promise<AuthStore> {
   const auth = createAuthStore();
+  protectHistory(auth);
   const redirect = hasArrivingSession() ? null : redirectOf(navigation.getCurrentRoute());
   if (redirect) navigation.navigate(redirect, { replace: true });
   const screen = getGlobalRouter()?.getRouteConfig(navigation.getCurrentRoute())?.preload?.();

@@ -1,6 +1,7 @@
 import { render } from '@testing-library/react';
 import { vi } from 'vitest';
 import { ACCOUNTS } from '../../../service/account/seed';
+import { TOO_FEW_POINTS } from '@/core/errors/refused-codes';
 import { agents } from '../../../service/agents/seed';
 import { checkTasks } from '../../../service/background-check/seed';
 import { requestAs } from '../../../service/ask';
@@ -93,6 +94,21 @@ function removeClientTokens(): () => void {
   return () => void (globalThis.fetch = fetch);
 }
 
+/** The questions whose last attempt was refused for lack of points. */
+let unpaid: Set<string>;
+function followRefusals(): () => void {
+  const { fetch } = globalThis;
+  globalThis.fetch = async (input, init) => {
+    const isQuestion = typeof input === 'string' && isSending(init?.method ?? 'GET', input);
+    if (!isQuestion || typeof init?.body !== 'string') return fetch(input, init);
+    const { message = '' } = JSON.parse(init.body) as { message?: string };
+    const response = await fetch(input, init);
+    if (response.status === 402) unpaid.add(message);
+    return response;
+  };
+  return () => void (globalThis.fetch = fetch);
+}
+
 const storedChats = () =>
   service.world.get(chats).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
 const storedMessages = () => storedChats().flatMap(({ id }) => messagesOf(service.world, id));
@@ -163,6 +179,7 @@ const actions = {
           composer.setText(text);
         }
         if (!canSend) return;
+        unpaid.delete(composer.text().trim());
         failNext();
         void composer.sendComposerMessage(composer.text().trim());
       });
@@ -172,6 +189,7 @@ const actions = {
     const failed = messages.find((one) => one.failed && !messages.some((other) => isPartlySent(one, other)));
     if (!failed) return false;
     return () => {
+      unpaid.delete(failed.message);
       failNext();
       void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
     };
@@ -283,6 +301,15 @@ const actions = {
       clock.advance(-change);
     };
   },
+  /** Until then, a message waits for the service's status before it is sent. */
+  'has a slow line'(): Action {
+    return () => void service.faults.add({ path: '/chats/:id/stream-status', slow: 400, times: 5 });
+  },
+  'runs out of points'(): Action {
+    const refusal = { status: 402, code: TOO_FEW_POINTS, error: '小鱼干不足，请充值' };
+    const path = '/chats/:id/messages';
+    return () => void service.faults.add({ path, method: 'POST', ...refusal, times: 1 });
+  },
   'asks on a phone'(): Action {
     const chat = storedChats().at(-1);
     if (!chat || runningTurn(service.world, chat.id)) return false;
@@ -341,6 +368,13 @@ function findQuestionProblems(unsent: readonly string[]): (string | false)[] {
     ];
   });
 }
+/** Checks that each question that was refused for lack of points says so. */
+const findUnexplained = (): string[] =>
+  client.session.messages
+    .chats()
+    .flatMap(([, list]) => list)
+    .filter(({ failed, message, refusal }) => failed && unpaid.has(message) && !refusal)
+    .map(({ message }) => `a refused question does not say why: ${message}`);
 const countStoredSearches = () => storedQuestions().filter((message) => message === SEARCH).length;
 
 simulate('each question is stored once or still there, and the screen equals the service', {
@@ -360,6 +394,8 @@ simulate('each question is stored once or still there, and the screen equals the
     'is offline': 1,
     sleeps: 1,
     'sets the clock': 1,
+    'has a slow line': 1,
+    'runs out of points': 1,
     'asks on a phone': 1,
   },
   runs: 25,
@@ -374,9 +410,12 @@ simulate('each question is stored once or still there, and the screen equals the
     searches = { seen: 0, wanted: 0 };
     wasReloaded = false;
     clients = [];
+    unpaid = new Set();
     const restoreTokens = removeClientTokens();
     requests = failRequests(isSending);
-    cleanups = [announceRequests(() => clients), separateWindows(), requests.stop, restoreTokens];
+    const joinWindows = separateWindows();
+    const stopFollowing = followRefusals();
+    cleanups = [announceRequests(() => clients), stopFollowing, joinWindows, requests.stop, restoreTokens];
     startRouter('/bgcheck');
     render(<LaterPart />);
     await loadConnectionModule();
@@ -410,6 +449,7 @@ simulate('each question is stored once or still there, and the screen equals the
       ...visitor.problems,
       ...chatProblems,
       ...findQuestionProblems([...drafts, ...unsentMessages]),
+      ...findUnexplained(),
       started > searches.wanted && `a search is paid again: ${started} instead of ${searches.wanted}`,
     ].filter((problem) => problem !== false);
   },
@@ -419,6 +459,7 @@ simulate('each question is stored once or still there, and the screen equals the
       interrupts?.some((interrupt) => interrupt?.resume_value),
     ).length,
     questions: storedQuestions().length,
+    refusals: unpaid.size,
     searches: countStoredSearches(),
   }),
 
@@ -428,6 +469,7 @@ simulate('each question is stored once or still there, and the screen equals the
   },
 
   finds: [
+    'runs out of points +15000 · asks (slow) +300 · asks +300 · takes another window +2000 · asks (lost) +2000 · asks +2000 · another user takes the device +15000',
     'asks +15000 · asks (lost) +300 · is offline +15000 · loads the page again +50 · asks +300',
     'asks (offline) +15000 · takes another window +15000 · asks (lost) +2000 · asks (refused) +50 · starts a search +300 · takes another window +50 · asks +300 · asks +300 · loads the page again +300 · asks (refused) +15000 · retries +15000 · retries +300',
     'sets the clock +300 · sets the clock +2000 · starts a search (doneAfter504) +2000 · signs out or in +300 · signs out or in +15000 · sets the clock +15000 · sets the clock +2000 · sets the clock +300 · starts a search (doneAfter504) +50 · signs out or in +300 · signs out or in +15000 · loads the page again +15000 · starts a search +2000 · asks +2000',

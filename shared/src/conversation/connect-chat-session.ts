@@ -49,6 +49,7 @@ export function connectChatSession(
   const disconnection = new AbortController();
   const { signal } = disconnection;
   window.addEventListener('UzoLogout', handleSignOut, { signal });
+  window.addEventListener('pagehide', () => session.streams.abandonUnsent(), { signal });
   window.addEventListener('online', () => session.recovery.resumeAll(), { signal });
   afterFirstScreen(() => loadConnectionModule().then((loaded) => loaded.followWindows(session, signal)));
 

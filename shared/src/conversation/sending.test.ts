@@ -23,26 +23,56 @@ beforeEach(() => {
 });
 const settled = () => vi.fn<(accepted: boolean) => void>();
 
-const refusals: [string, Fault, string][] = [
-  ['has too few points', { status: 402, body: { code: 40001, description: '小鱼干不够了' } }, '小鱼干不够了'],
+const refusals: [string, Fault, notice: string, reason?: string][] = [
+  [
+    'has too few points',
+    { status: 402, body: { code: 40001, description: '小鱼干不够了' } },
+    '小鱼干不够了',
+    '小鱼干不够了',
+  ],
   [
     'has too few points (refused in English)',
     { status: 402, body: { code: 40001, error: 'no credit' } },
     '小鱼干不足，请充值',
+    '小鱼干不足，请充值',
   ],
   ['may not write here', { status: 403, body: { code: 20003 } }, '会话只读，无法完成该操作'],
 ];
-test.each(refusals)('a message of a user who %s stays and is marked as failed', async (_, fault, notice) => {
+test.each(refusals)('a message of a user who %s stays with the reason', async (_, fault, notice, refusal) => {
   fake.service.faults = [fault];
   const session = open();
   const onSettled = settled();
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(session.messages.read(CHAT)).toMatchObject([{ message: '找客户', waiting: false, failed: true }]);
+  const [message] = session.messages.read(CHAT);
+  expect(message).toMatchObject({ message: '找客户', waiting: false, failed: true });
+  expect(message?.refusal).toBe(refusal);
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(fake.service.sent).toEqual(['找客户']);
   expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual([notice]);
   expect(onSettled.mock.calls).toEqual([[false]]);
+  const [afterRestart] = await open().loader.get(CHAT);
+  expect(afterRestart?.refusal).toBe(refusal);
+});
+
+test('a message that a closing page had not sent yet has failed, and can be sent at once', async () => {
+  const closing = open();
+  closing.poll.watch(CHAT);
+  // Before it is sent, the service is asked whether it is still answering.
+  globalThis.fetch = () => new Promise(() => {});
+  send(closing);
+  await vi.advanceTimersByTimeAsync(300);
+  // A closing page no longer finishes this.
+  vi.spyOn(closing.stored, 'saveMessagesToStorage').mockResolvedValue();
+  closing.streams.abandonUnsent();
+  globalThis.fetch = fake.service.fetch;
+
+  const session = open();
+  expect(await session.loader.get(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
+  expect(await session.resend(CHAT, WAITING)).toBe(true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(fake.service.sent).toEqual(['找客户']);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
 });
 
 test.each([

@@ -60,6 +60,8 @@ export interface ChatMessage {
   waiting?: boolean;
   /** The service rejected or never received it; the user can send it again. */
   failed?: boolean;
+  /** Why the service has rejected it, for the user. */
+  refusal?: string | undefined;
   /**
    * The stored message that preceded this one when it was first sent; null if the chat was empty, missing if unknown. An equal
    * message that the service has stored after that one is a copy of this one.

@@ -5,7 +5,7 @@ import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
-import { suspendAutoOpen } from '@/design/overlay';
+import { suspendAutoOpen } from '@/platform/auto-open';
 import { Toast } from '@/platform/toast';
 import { pressLabel as press, pressText, user } from '@/testing/user';
 import {

@@ -182,7 +182,11 @@ export function ChatInput(props: ComposerProps) {
                   open={attachOpen}
                   onOpenChange={(opens) => setAttachOpen(opens && !isLocked)}
                   onUpload={() => void handlePickFiles()}
-                  onReference={() => setSlashOpen(true)}
+                  onReference={() => {
+                    // The library returns the focus to where it was: in the text box, Enter then sends.
+                    field.current?.focus();
+                    setSlashOpen(true);
+                  }}
                 />
               )}
               <div ref={area} className={styles.area}>

@@ -560,6 +560,38 @@ test.each(['/', '、'])('"%s" opens the library, and picked files are sent with 
   expect(within(screen.getByRole('list', { name: '引用文件区' })).getAllByRole('listitem')).toHaveLength(1);
 });
 
+test('after the library was opened with "+" and closed, Enter sends', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const text = question();
+  act(() => page.composer.setText(text));
+  await userEvent.click(screen.getByRole('button', { name: '添加文件' }));
+  await userEvent.click(await screen.findByRole('menuitem', { name: /^引用文件/ }));
+  await screen.findByRole('textbox', { name: '搜索要引用的文件' });
+  await userEvent.keyboard('{Escape}');
+  await userEvent.keyboard('{Enter}');
+  await waitFor(() => expect(messageTexts()).toContain(text));
+});
+
+test('a question of the assistant leaves the focus in the field in which the user types', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const sidebar = document.body.appendChild(document.createElement('nav'));
+  sidebar.innerHTML = '<input aria-label="搜索">';
+  const search = screen.getByRole('textbox', { name: '搜索' });
+  search.focus();
+  const asking = { id: 9999, type: 'SYSTEM', message: '', interrupts: [{ message: '继续吗？' }] } as const;
+  act(() =>
+    page.stores.chat
+      .getState()
+      .setMessages(SAVED, (messages) => [...messages, { ...asking, interrupts: [...asking.interrupts] }]),
+  );
+  await screen.findByText('继续吗？');
+  await act(() => new Promise(requestAnimationFrame));
+  expect(document.activeElement).toBe(search);
+  sidebar.remove();
+});
+
 test('Enter picks from the new search results, not from the previous ones', async () => {
   await openComposer();
   await userEvent.type(box(), '/');

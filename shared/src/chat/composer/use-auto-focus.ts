@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
+import { offerFocus } from '@/design/overlay';
 
 const KEY_TARGETS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
 /** Open overlays receive typed keys, even if the focus is on a button beside them. */
@@ -31,7 +32,7 @@ export function useAutoFocus(
     if (!isEnabled) return;
     // In the next frame, because focusing forces a layout that is about to happen anyway.
     const frame = requestAnimationFrame(() => {
-      if (canTakeFocus(document.activeElement)) field.current?.focus({ preventScroll: true });
+      if (canTakeFocus(document.activeElement)) offerFocus(field.current);
     });
     return () => cancelAnimationFrame(frame);
   }, [field, trigger, isEnabled]);

@@ -6,6 +6,7 @@ import { whenIdle } from './idle';
 import { mergeServerDataWithMemory, type MergeInput } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
 import { loadMessagesFromServer } from './read-pages';
+import { wasNeverSent } from './never-sent';
 import type { StoredMessages } from './stored-messages';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
@@ -133,7 +134,9 @@ export class MessageLoader {
     const current = this.cache.read(chatId);
     // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, current);
-    const incomingMessages = stored.filter((message) => !confirmed.has(message));
+    const incomingMessages = stored
+      .filter((message) => !confirmed.has(message))
+      .map((message) => this.#failIfLost(chatId, message));
     // Texts in memory are newer than the device's copy.
     const merged = mergeServerDataWithMemory({
       atRequest: [],
@@ -142,6 +145,7 @@ export class MessageLoader {
       keepsLocalText: () => true,
     });
     this.cache.write(chatId, merged);
+    this.stored.noteShown(merged);
   }
 
   #check(chatId: ChatId): void {
@@ -231,7 +235,7 @@ export class MessageLoader {
     const now = performance.now();
     const since = this.#unclaimedSince.get(message.id) ?? now;
     this.#unclaimedSince.set(message.id, since);
-    if (now - since < LATE_MS) return message;
+    if (now - since < LATE_MS && !wasNeverSent(chatId, message.id)) return message;
     this.#unclaimedSince.delete(message.id);
     return { ...message, waiting: false, failed: true };
   }

@@ -49,6 +49,7 @@ const message = recordOf({
   report_name: text,
   total_points: text,
   feedback_type: text,
+  refusal: text,
   actions: listOf(text),
   intent: listOf(text),
   quotes: listOf(recordOf({ display_name: text })),

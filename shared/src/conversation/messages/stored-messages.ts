@@ -41,8 +41,10 @@ export class StoredMessages {
   #owner: string | undefined;
   /** False after the user has signed out: chats that finish loading later leave no copies. */
   keepsCopies = true;
-  /** Ids of the unsent messages that this window has read or stored; the others belong to other windows. */
-  readonly #knownUnsent = new Set<string>();
+  /** Ids of the unsent messages that this window has stored. */
+  readonly #ownUnsent = new Set<string>();
+  /** Ids of those that it has read and shown. All others belong to other windows. */
+  #shownUnsent: readonly string[] = [];
 
   /**
    * Sets the user, and removes another user's messages before anything else is read or written. A session that only
@@ -64,7 +66,6 @@ export class StoredMessages {
       if (!(await this.#isOwn())) return null;
       const copy = await readStored(keyOf(chatId), CHAT_OPTIONS);
       const unsent = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      this.#addKnown(unsent);
       // The copy is one window's. It may lack unsent messages of others, or have some that others have sent or deleted since.
       const current = copy.filter((message) => !isUnsent(message) || contains(unsent, message));
       return [...current, ...unsent.filter((message) => !contains(current, message))];
@@ -72,16 +73,18 @@ export class StoredMessages {
   }
 
   async saveMessagesToStorage(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
+    // A message that is shown while this save waits is missing in its list, but was not deleted.
+    const shown = this.#shownUnsent;
     await this.#runLogged('Failed to save messages to storage:', async () => {
       if (!(await this.#isOwn())) return;
       const storage = getGlobalStorageManager();
       const own = messages.filter(isUnsent);
       const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      const unsent = mergeUnsent(own, onDevice, this.#knownUnsent);
+      const unsent = mergeUnsent(own, onDevice, new Set([...shown, ...this.#ownUnsent]));
       // First, because storing the copy may fail.
       if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
       else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
-      this.#addKnown(own);
+      for (const { id } of own) this.#ownUnsent.add(String(id));
       if (this.keepsCopies) await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
     });
   }
@@ -114,8 +117,10 @@ export class StoredMessages {
     });
   }
 
-  #addKnown(unsent: readonly ChatMessage[]): void {
-    for (const { id } of unsent) this.#knownUnsent.add(String(id));
+  /** Call when messages that were read are shown. Those missing in later saves were sent or deleted here. */
+  noteShown(messages: readonly ChatMessage[]): void {
+    const ids = messages.filter(isUnsent).map(({ id }) => String(id));
+    if (ids.length) this.#shownUnsent = [...new Set([...this.#shownUnsent, ...ids])];
   }
 
   /** Logs errors and returns null; the messages in memory are not affected. */

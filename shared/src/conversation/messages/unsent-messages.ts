@@ -14,6 +14,7 @@ export const asBeingSent = (message: ChatMessage): ChatMessage => ({
   created_at: new Date().toISOString(),
   waiting: true,
   failed: false,
+  refusal: undefined,
 });
 
 /** Stores that nothing precedes the messages of a chat, which is known to be empty at the service. */

@@ -5,6 +5,7 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import { isRunning } from '../messages/find-message';
+import { markNeverSent } from '../messages/never-sent';
 import { markFirst, markPlace, wasSentBefore } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
@@ -151,6 +152,16 @@ export class ChatStreamRegistry {
     settleSend(this.session, chatId, turns.get(chatId), NO_NOTICE);
     turns.remove(chatId);
     states.setIdle(chatId);
+  }
+
+  /** Gives up the messages that are not under way yet, because the page closes. */
+  abandonUnsent(): void {
+    for (const { options, connection, turn } of this.#streams.values()) {
+      const { chatId, mode, waitingMessageId } = options;
+      if (connection || turn.stage !== 'sending' || !waitingMessageId || mode === 'replay') continue;
+      this.stopGlobalSSEStream(chatId);
+      markNeverSent(chatId, waitingMessageId);
+    }
   }
 
   stopAll(): void {

@@ -9,7 +9,7 @@ import { refreshAfterTurn } from '../recovery/read-stored';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
 import type { StreamEvent } from './frame';
-import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal } from './refusal';
+import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, reasonOfRefusal } from './refusal';
 import { NO_NOTICE } from './settle-send';
 
 /** Reasons for closing a connection while the answer continues. */
@@ -75,6 +75,7 @@ export class ConnectionOutcome {
       recovery.handleStreamLoss(chatId, status);
       return;
     }
+    if (!connection.options.isResume) connection.turn.refusal = reasonOfRefusal({ code, text });
     const refusal = { code, description: text, error: text };
     // Of the final codes, only those about points and membership are reported. The recovery reports other refusals.
     const notice = REFUSAL_NOTICES.get(code ?? undefined);

@@ -1,4 +1,5 @@
-import { MEMBERSHIP_ENDED, TOO_FEW_POINTS } from '@/core/errors/refused-codes';
+import { isUserReadableText } from '@/core/errors/readable-text';
+import { MEMBERSHIP_ENDED, REFUSAL_NOTICES, TOO_FEW_POINTS } from '@/core/errors/refused-codes';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrEmpty } from '@/platform/read-value';
 
@@ -10,8 +11,17 @@ export const NON_RETRIABLE_SSE_ERROR_CODES: ReadonlySet<number> = new Set([
   21_004,
 ]);
 
+interface Refusal {
+  code: number | null;
+  text: string;
+}
+
+/** Returns what the user reads below a refused message; undefined if the service has not said why. */
+export const reasonOfRefusal = ({ code, text }: Refusal): string | undefined =>
+  isUserReadableText(text) ? text : REFUSAL_NOTICES.get(code ?? undefined);
+
 /** Reads the error that the service returns instead of a stream. */
-export function readRefusal(responseText: string): { code: number | null; text: string } {
+export function readRefusal(responseText: string): Refusal {
   const body = parseJsonObject(responseText);
   const code = Number(body?.['code'] ?? Number.NaN);
   return {

@@ -57,7 +57,12 @@ export function failSend(
   }
   const hadFailed = messages[index]?.failed;
   session.messages.change(chatId, (list) =>
-    replaceAt(list, index, (message) => ({ ...message, waiting: false, failed: true })),
+    replaceAt(list, index, (message) => ({
+      ...message,
+      waiting: false,
+      failed: true,
+      refusal: turn.refusal,
+    })),
   );
   session.save(chatId);
   if (refusal === NO_NOTICE || hadFailed) return;

@@ -18,6 +18,8 @@ export class Turn {
   stage: Stage;
   /** Whether the assistant has sent text or a question. */
   hasAnswer = false;
+  /** Why the service has refused the message, for the user. */
+  refusal: string | undefined;
   /** The chat's title, as last streamed. */
   title: string | null = null;
   /** Whether the sender knows what became of the message. */

@@ -1,3 +1,4 @@
+import { suspendAutoOpen } from '@/platform/auto-open';
 import { currentSession } from '../session/current-session';
 import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
@@ -69,10 +70,13 @@ export async function sendChange<Data = unknown, State = never>(
   };
   async function send(token?: string, policy?: RetryPolicy): Promise<ApiResult<Data>> {
     const wholeQuery = token ? { ...query, client_token: token } : query;
-    const response =
-      upload && body && isRaw(body)
-        ? await sendWithProgress(path, body, { ...options, ...upload, headers, query: wholeQuery })
-        : await sendRequest(path, { ...request, query: wholeQuery }, policy);
+    const file = body && isRaw(body) ? body : undefined;
+    const endUpload = file && suspendAutoOpen();
+    const sending =
+      upload && file
+        ? sendWithProgress(path, file, { ...options, ...upload, headers, query: wholeQuery })
+        : sendRequest(path, { ...request, query: wholeQuery }, policy);
+    const response = await sending.finally(endUpload);
     const isDeletion = method === 'DELETE' && outcome === 'repeatable';
     return parse(isDeletion ? missingAsDeleted(response) : response);
   }

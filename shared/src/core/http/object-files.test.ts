@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { isAutoOpenSuspended } from '@/platform/auto-open';
 import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../service/testing';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
@@ -19,6 +20,16 @@ it('uploads a file whose name must be encoded and downloads it', async () => {
   expect(read.error ?? new TextDecoder().decode(read.data)).toBe('内容');
   expect((await fetch(buildPublicObjectUrl(object.bucket, object.path))).status).toBe(200);
 });
+
+it.each([uploadFile, uploadFileWithProgress])(
+  'keeps dialogs from opening until %o has ended',
+  async (upload) => {
+    const uploading = upload({ bucket: 'avatars', path: 'd.png', file: new Blob(['x']) });
+    expect(isAutoOpenSuspended()).toBe(true);
+    await uploading;
+    expect(isAutoOpenSuspended()).toBe(false);
+  },
+);
 
 it('reports a missing file and a broken connection', async () => {
   const missing = { bucket: 'avatars', path: 'none.png' };

@@ -1,10 +1,4 @@
-export {
-  closeTopmostOverlay,
-  countOverlays,
-  suspendAutoOpen,
-  hasOpenOverlay,
-  subscribeToOverlays,
-} from './overlay-stack';
+export { closeTopmostOverlay, countOverlays, hasOpenOverlay, subscribeToOverlays } from './overlay-stack';
 export { useAutoOpen } from './useAutoOpen';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
@@ -19,5 +13,5 @@ export { usePanelFocus, type PanelFocus } from './usePanelFocus';
 export { useKeepUncovered } from './use-keep-uncovered';
 export { fadeOutCopy } from './fade-out';
 export { ignoreSecondClick } from './ignore-second-click';
-export { runAfterTyping, isFieldInUse, isTyping, isTypingInPanel, trackFieldPresses } from './typing';
+export { runAfterTyping, isTyping, isTypingInPanel, offerFocus, trackFieldPresses } from './typing';
 export { useBackHandler, useBackNavigation } from './back-navigation';

@@ -77,18 +77,6 @@ export function subscribeToOverlays(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-let suspensions = 0;
-
-/** Prevents dialogs from opening automatically until the returned function is called. */
-export function suspendAutoOpen(): () => void {
-  suspensions++;
-  return () => {
-    suspensions--;
-    notifyListeners();
-  };
-}
-export const canAutoOpen = (): boolean => suspensions === 0 && !hasOpenOverlay();
-
 export function registerOverlay(overlay: OpenOverlay): () => void {
   // Adding the same listener again has no effect. Uses capture to run before the handlers of controls.
   window.addEventListener('keydown', keyDown, true);

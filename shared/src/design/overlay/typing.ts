@@ -3,12 +3,22 @@ import { FIELDS } from './tab-stops';
 
 const PAUSE_MS = 1000;
 
-/** Whether a non-empty text field has the focus. */
-export function isTyping(): boolean {
+function focusedField(): Element | null {
   const { activeElement } = document;
   // Table cells in the mail editor are in a shadow tree.
-  const field = activeElement?.shadowRoot?.activeElement ?? activeElement;
-  return field?.matches(FIELDS) === true && ('value' in field ? field.value : field.textContent) !== '';
+  const active = activeElement?.shadowRoot?.activeElement ?? activeElement;
+  return active?.matches(FIELDS) ? active : null;
+}
+
+/** Whether a non-empty text field has the focus. */
+export function isTyping(): boolean {
+  const field = focusedField();
+  return field !== null && ('value' in field ? field.value : field.textContent) !== '';
+}
+
+/** Focuses an element that the user has not asked for, unless he is in a text field: his next letters would land elsewhere. */
+export function offerFocus(element: HTMLElement | null): void {
+  if (!focusedField()) element?.focus({ preventScroll: true });
 }
 
 /** Time between pressing a field and typing the first word. */

@@ -1,13 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { canAutoOpen, subscribeToOverlays } from './overlay-stack';
+import { isAutoOpenSuspended, onAutoOpenResumed } from '@/platform/auto-open';
+import { hasOpenOverlay, subscribeToOverlays } from './overlay-stack';
 import { isAboutToType, isTyping } from './typing';
 
 /** Time without any activity before a dialog opens. */
 const IDLE_MS = 500;
 
 /**
- * Whether a dialog that opens automatically may show. It waits until no other overlay is open, no text is being typed
+ * Whether a dialog that opens automatically may show. It waits until no other overlay is open, nothing is being typed or uploaded,
  * and the user is idle; once open it stays. `preload` loads the code of the dialog before: otherwise the dialog would
  * appear later, when the user may be busy again.
  */
@@ -23,7 +24,7 @@ export function useAutoOpen(isRequested: boolean, preload?: () => Promise<unknow
     const { signal } = listeners;
     const check = () => {
       timer = undefined;
-      if (!canAutoOpen() || isTyping()) return;
+      if (isAutoOpenSuspended() || hasOpenOverlay() || isTyping()) return;
       if (isAboutToType()) checkLater();
       // Rendered later, the dialog could take the focus from a field in which the user has begun to type meanwhile.
       else flushSync(() => setOpen(true));
@@ -42,6 +43,7 @@ export function useAutoOpen(isRequested: boolean, preload?: () => Promise<unknow
       for (const type of ['keydown', 'pointerdown'])
         document.addEventListener(type, postpone, { capture: true, signal });
       signal.addEventListener('abort', subscribeToOverlays(checkLater));
+      signal.addEventListener('abort', onAutoOpenResumed(checkLater));
     };
     // After a failure the dialog loads its code again when it renders.
     load().then(start, start);

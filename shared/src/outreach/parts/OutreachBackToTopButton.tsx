@@ -1,24 +1,11 @@
 import { ArrowUp } from 'lucide-react';
-import styles from './back-buttons.module.css';
+import { IconButton } from '@/design/controls/button';
 
 interface BackToTopProps {
   visible: boolean;
-  /** At the top instead, in the box's header, where it covers no content. */
-  isInHead?: boolean;
   onPress: () => void;
 }
 
-/** Floats in the lower right corner of the nearest positioned ancestor. */
-export const OutreachBackToTopButton = ({ visible, isInHead = false, onPress }: BackToTopProps) =>
-  visible ? (
-    <button
-      type="button"
-      className={styles.top}
-      data-in-head={isInHead || undefined}
-      aria-label="回到顶部"
-      title="回到顶部"
-      onClick={onPress}
-    >
-      <ArrowUp size={18} aria-hidden />
-    </button>
-  ) : null;
+/** Belongs into the header: floating above the cards, it would cover their buttons. */
+export const OutreachBackToTopButton = ({ visible, onPress }: BackToTopProps) =>
+  visible ? <IconButton Icon={ArrowUp} label="回到顶部" onClick={onPress} /> : null;

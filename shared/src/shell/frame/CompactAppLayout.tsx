@@ -1,5 +1,6 @@
 import { Suspense, useDeferredValue, useEffect, useRef, useState, type ReactNode } from 'react';
 import { SkipLink } from '@/design/controls/skip-link';
+import { offerFocus } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { LoadingArea } from '@/platform/loading-area';
@@ -35,7 +36,7 @@ function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions
     if (lastScreen.current === screen) return;
     lastScreen.current = screen;
     // Moves the focus from the pressed entry or tab to the page that it opened.
-    if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
+    if (document.activeElement?.matches('nav *')) offerFocus(main.current);
   }, [screen]);
   return (
     <Suspense fallback={<LoadingArea />}>

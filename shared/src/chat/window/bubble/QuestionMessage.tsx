@@ -3,7 +3,10 @@ import { CircleAlert } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
 import { withBreaks } from '@/design/controls/text/with-breaks';
 import { ChatContext } from '@/conversation/chat-context';
+import { isBusyState } from '@/conversation/stream-state';
 import type { ChatMessage } from '@/conversation/types';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { isNewChat } from '@/navigation/new-chat';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
 import { MessageFiles } from './files/MessageFiles';
@@ -66,10 +69,23 @@ export function QuestionMessage({ message, isLatestAssistant }: MessageRowProps)
       {exportMode ? null : (
         <>
           {message.failed ? <FailedSend message={message} /> : null}
+          {message.waiting ? <UncertainSend /> : null}
           <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />
         </>
       )}
     </article>
+  );
+}
+
+/** Says that a message may have been lost: another page was sending it. */
+function UncertainSend() {
+  const { chatId } = useChatView();
+  const isBeingSent = useStreamState(chatId, isBusyState);
+  // The chat of a first message is created before the message is sent.
+  return isBeingSent || isNewChat(chatId) ? null : (
+    <div className={styles.uncertain} role="status">
+      正在确认是否送达…
+    </div>
   );
 }
 
@@ -79,7 +95,7 @@ function FailedSend({ message }: { message: ChatMessage }) {
   return (
     <div className={styles.failed} role="status">
       <CircleAlert size={14} aria-hidden />
-      未发送成功
+      {message.refusal ? `未发送成功：${message.refusal}` : '未发送成功'}
       <button
         type="button"
         className={styles.link}

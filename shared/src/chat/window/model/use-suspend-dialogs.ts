@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { suspendAutoOpen } from '@/design/overlay';
+import { suspendAutoOpen } from '@/platform/auto-open';
 
 /** Covers the gap between creating a chat and its first answer. */
 const LINGER_MS = 1000;

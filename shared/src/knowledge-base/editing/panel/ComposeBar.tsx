@@ -1,7 +1,7 @@
 import { ArrowUp, X } from 'lucide-react';
 import { useEffect, useRef, type KeyboardEvent } from 'react';
 import { commitComposition, isComposing, useComposedText } from '@/design/controls/input';
-import { isFieldInUse } from '@/design/overlay';
+import { offerFocus } from '@/design/overlay';
 import { quoteChipLabel, quotedText, type EditQuote } from '../quotes/quote';
 import type { EditDraft } from '../request/draft';
 import styles from './compose-bar.module.css';
@@ -47,8 +47,7 @@ export function ComposeBar(props: ComposeBarProps) {
   // A new text can only be sent once the running turn has ended.
   const isDisabled = writesDisabled || (isBusy && isFilled);
   useEffect(() => {
-    // Does not take the focus from another field: a new conversation can start with a delay.
-    if (!writesDisabled && !isFieldInUse()) field.current?.focus({ preventScroll: true });
+    if (!writesDisabled) offerFocus(field.current);
   }, [focus, writesDisabled]);
 
   const sendByKey = (event: KeyboardEvent) => {

@@ -4,13 +4,7 @@ import { OutreachBackToTopButton } from '../../parts/OutreachBackToTopButton';
 const BACK_TO_TOP_MIN_SCROLL = 240;
 
 /** Shows the back-to-top button after some scrolling. Listens itself, so that scrolling re-renders nothing else. */
-export function BackToTop({
-  scroller,
-  isInHead,
-}: {
-  scroller: RefObject<HTMLElement | null>;
-  isInHead: boolean;
-}) {
+export function BackToTop({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
   const [isVisible, setVisible] = useState(false);
   useEffect(() => {
     const { current: box } = scroller;
@@ -21,7 +15,6 @@ export function BackToTop({
   return (
     <OutreachBackToTopButton
       visible={isVisible}
-      isInHead={isInHead}
       onPress={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
     />
   );

@@ -17,7 +17,7 @@ import { OutreachWorkbenchView } from '../layout/OutreachWorkbenchView';
 import { OUTREACH_PROSPECT_EMPTY_ACQUIRE_PROMPT } from '../model/acquire-prompt';
 import styles from './shell.module.css';
 import { SideTabs } from './SideTabs';
-import { hasRoomForBackToTop, TopBar } from './TopBar';
+import { TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchLocation } from './use-location';
 import { useTabCounts } from './use-tab-counts';
@@ -120,6 +120,7 @@ export function OutreachWorkbenchShell() {
           summaryAgents={tabCounts.agents}
           unreadReplyCount={tabCounts.unread}
           onOpenChat={(target) => confirmUnsaved(() => openChat(target, 'assistant'))}
+          backToTop={tab === 'workbench' ? <BackToTop scroller={scroller} /> : null}
         />
         <div
           key={tab}
@@ -136,9 +137,6 @@ export function OutreachWorkbenchShell() {
             </ContentErrorBoundary>
           </div>
         </div>
-        {tab === 'workbench' ? (
-          <BackToTop scroller={scroller} isInHead={hasRoomForBackToTop(width - 2 * inset)} />
-        ) : null}
       </section>
       <OutreachConfigSidebar
         open={panels.open === 'config'}

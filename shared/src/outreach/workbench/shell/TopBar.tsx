@@ -1,5 +1,5 @@
 import { CircleHelp, Plus } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { ActionMenu } from '@/design/controls/menu';
@@ -33,16 +33,16 @@ interface TopBarProps {
   summaryAgents: readonly OutreachWorkbenchAgent[];
   unreadReplyCount: number;
   onOpenChat: (agent: OutreachAssistant) => void;
+  /** The button back to the top of the page. */
+  backToTop: ReactNode;
 }
 
 /** In a narrower card the last tab would be behind the buttons, so the tabs get a second line. */
 const ONE_LINE_FROM = 700;
 const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
-/** The back-to-top button fits beside the tabs if they have a line of their own, except on phones, where they fill it. */
-export const hasRoomForBackToTop = (width: number): boolean => hasTwoLines(width) && width >= 400;
 
 export function TopBar(props: TopBarProps) {
-  const { width, isTight, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
+  const { width, isTight, tab, onTabChange, summaryAgents, unreadReplyCount, backToTop } = props;
   const openExternalUrl = useOpenExternalUrl();
   const help = { Icon: CircleHelp, onClick: () => openExternalUrl(outreachHelpAddress()) };
   return (
@@ -57,6 +57,7 @@ export function TopBar(props: TopBarProps) {
         />
       </div>
       <div>
+        {backToTop}
         {isTight || width < 960 ? (
           <Tooltip content="使用说明" placement="bottom" delay={300}>
             <IconButton {...help} label="使用说明" title="" />

@@ -5,7 +5,7 @@ import { serviceWebAddress } from '@/core/web-address';
 import { useCreditStore } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
-import { suspendAutoOpen } from '@/design/overlay';
+import { suspendAutoOpen } from '@/platform/auto-open';
 import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
 import { readPageQuery } from '@/routing/web-path';

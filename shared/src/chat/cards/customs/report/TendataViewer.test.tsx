@@ -22,10 +22,15 @@ test('shows the sections that have data and leaves out the others', () => {
   ];
   const bare = { id: 1, catalog: 'imports', sumOfUsd: 0, portOfArrival: 'Hamburg' };
   const transit = { id: 2, catalog: 'transit' };
-  const info = { localName: '哈特韦尔', status: '', contactMethods };
+  // Some registers send numbers.
+  const info = { localName: '哈特韦尔', status: '', taxNo: 0 as unknown as string, contactMethods };
   rerender(<TendataViewer data={{ basic_info: info, trade_data: [bare, transit] }} />);
   expect(headings()).toEqual(['企业信息', '基本信息', '联系方式', '贸易统计', '贸易数据', '进口记录 (1)']);
-  expect(screen.getAllByRole('term').map(({ textContent }) => textContent)).toEqual(['公司名称', '电话']);
+  expect(screen.getAllByRole('term').map(({ textContent }) => textContent)).toEqual([
+    '公司名称',
+    '税号',
+    '电话',
+  ]);
   expect(screen.getByRole('listitem').textContent).toBe('未知日期');
 });
 

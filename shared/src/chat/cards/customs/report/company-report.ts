@@ -73,7 +73,8 @@ export function getBasicInfoRows(info: TendataBasicInfo): [label: string, value:
     ['税号', info.taxNo],
     ['欧盟VAT号', info.europeanVatNo],
   ];
-  return rows.flatMap(([label, value]) => (value ? [[label, value]] : []));
+  // Registers also send numbers, and 0 is a value.
+  return rows.flatMap(([label, value]) => ((value ?? '') === '' ? [] : [[label, String(value)]]));
 }
 
 /** Returns telephone or fax numbers; other contact methods are not shown. */

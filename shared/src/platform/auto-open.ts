@@ -1,0 +1,20 @@
+/** Whether dialogs may open by themselves. Work that they must not cover suspends them, in any layer. */
+let suspensions = 0;
+const listeners = new Set<() => void>();
+
+export const isAutoOpenSuspended = (): boolean => suspensions > 0;
+
+/** Prevents dialogs from opening automatically until the returned function is called. */
+export function suspendAutoOpen(): () => void {
+  suspensions++;
+  return () => {
+    suspensions--;
+    for (const listener of listeners) listener();
+  };
+}
+
+/** Calls the listener when a suspension ends; returns the function to unsubscribe. */
+export function onAutoOpenResumed(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
