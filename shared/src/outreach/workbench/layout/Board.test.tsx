@@ -27,6 +27,18 @@ test('hides the notice about waiting companies, which ignores the search, during
   expect(screen.queryByText(/^待审批 28 家/)).toBeNull();
 });
 
+test('a link to the companies that replied scrolls to them, and ends an earlier search', async () => {
+  const scroll = vi.fn();
+  Element.prototype.scrollIntoView = scroll;
+  openOutreach('/outreach');
+  await user.type(await screen.findByPlaceholderText(/^搜索公司/), 'Karpacz');
+  await screen.findByRole('tab', { name: '全部（3）' });
+  await press('展开今日计划');
+  await press(/^去看看收到回复/);
+  expect(await screen.findByRole('article', { name: 'Casa Brillante S.L.' })).toBeTruthy();
+  expect(scroll).toHaveBeenCalled();
+});
+
 test('a board opened by a link does not jump when the window gets narrow', async () => {
   const scroll = vi.fn();
   Element.prototype.scrollIntoView = scroll;
