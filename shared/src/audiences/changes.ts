@@ -67,12 +67,8 @@ export async function disableAutoRun(store: AgentStore, id: number): Promise<boo
   return true;
 }
 
-/** Updates the list and shows a notice after the schedule was saved in the auto-run dialog. */
-export function handleAutoRunSaved(
+export const showSchedule = (
   store: AgentStore,
   id: number,
   { enabled, schedule_cron }: AgentSchedule,
-): void {
-  updateInList(store, id, { schedule_enabled: enabled, schedule_cron });
-  showGlobalToast(enabled ? '自动找客已开启' : '自动找客设置已保存', 'success');
-}
+): void => updateInList(store, id, { schedule_enabled: enabled, schedule_cron });

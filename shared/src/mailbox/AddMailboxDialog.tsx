@@ -53,7 +53,6 @@ function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps
           placeholder="请输入邮箱地址"
           keyboardType="email-address"
           webDomProps={NO_CORRECTION}
-          hasError={isMalformed}
         />
       </GeneralFormField>
       <GeneralFormField label="授权码" required>

@@ -119,7 +119,6 @@ export function ManualForm(props: Props) {
           onChangeText={(name) => onChange({ name })}
           placeholder={derivedNameOf(form)}
           maxLength={NAME_MAX}
-          hasError={hasError('name')}
         />
       </GeneralFormField>
 

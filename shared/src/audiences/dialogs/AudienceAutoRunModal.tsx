@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 import { hasResultNotices } from '@/agents/calls/use-result-notices';
-import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';
@@ -9,14 +8,14 @@ import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
-import { showGlobalErrorNotice } from '@/design/theme';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import styles from './auto-run.module.css';
 import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
 interface Props {
   agentId: number;
   onClose: () => void;
-  onSaved: (schedule: AgentSchedule) => void;
+  onSaved: () => void;
 }
 
 const NOT_LOADED: ScheduleValues = { timetable: null };
@@ -50,7 +49,8 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
     if (!response) return;
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
-    onSaved(response.data);
+    showGlobalToast(response.data.enabled ? '自动找客已开启' : '自动找客设置已保存', 'success');
+    onSaved();
     onClose();
   }
   return (

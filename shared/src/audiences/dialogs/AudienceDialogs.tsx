@@ -5,7 +5,7 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { laterPart } from '@/platform/later-part';
-import { saveContactsChoice, saveConditions, handleAutoRunSaved } from '../changes';
+import { saveContactsChoice, saveConditions } from '../changes';
 
 const load = () => import('.');
 const RunConfirm = laterPart(async () => (await load()).AgentRunConfirmModal);
@@ -76,14 +76,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
         />
       ) : null}
       {isOpen('autoRun') ? (
-        <AutoRun
-          agentId={agent.id}
-          onClose={close}
-          onSaved={(schedule) => {
-            handleAutoRunSaved(agentStore, agent.id, schedule);
-            void handleSaved();
-          }}
-        />
+        <AutoRun agentId={agent.id} onClose={close} onSaved={() => void handleSaved()} />
       ) : null}
       {lastOpened?.dialog === 'conditions' ? (
         <Conditions

@@ -42,7 +42,8 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   ]);
   // The first is from the other device, the second was refused.
   expect(service.sent('PATCH /agents/8/schedule').slice(2)).toEqual([{ enabled: false }]);
-  // The reopened drawer shows the saved values.
+  // The card and the reopened drawer show the saved values.
+  expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(1);
   await pressInMenu('北美户外渠道', '客群配置');
   const again = await (await inDialog()).findByRole('switch', { name: '自动运行' });
   expect(again).toHaveProperty('checked', false);

@@ -1,10 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { getAgentSchedule, saveSchedule } from '@/agents/calls/agents';
 import { agentScheduleToUpdateRequest, type AgentSchedule } from '@/agents/model/schedule';
+import { useAgentStore } from '@/agents/store';
 import { prepareSave, showNewest, showSaved, type RecordForm } from '@/core/forms/record-form';
 import type { DialogForm } from '@/core/forms/use-record-form';
 import type { ApiResult } from '@/core/http';
 import { loadedData, useReading } from '@/core/reading';
+import { showSchedule } from '../changes';
 
 export interface ScheduleValues {
   /** The schedule; null until it is loaded. The name must stay, since drafts on the device contain it. */
@@ -17,6 +19,7 @@ export function useScheduleForm<Values extends ScheduleValues>(
   [state, handle]: readonly [RecordForm<Values>, DialogForm<Values>],
   isOpen = true,
 ) {
+  const agentStore = useAgentStore();
   const reading = useReading(
     // A closed dialog stays mounted. The null key ends its reading, so that the next opening, with a new form, reads the schedule again.
     isOpen ? ['audience schedule', agentId] : null,
@@ -64,7 +67,9 @@ export function useScheduleForm<Values extends ScheduleValues>(
       const { timetable: stored } = prepared.data.saved;
       const edited = { ...prepared.data.values.timetable!, ...forced };
       const response = await saveSchedule(agentId, edited, stored);
-      if (response.error === undefined) showSaved(handle, prepared.data, toValues(edited));
+      if (response.error !== undefined) return response;
+      showSaved(handle, prepared.data, toValues(edited));
+      showSchedule(agentStore, agentId, response.data);
       return response;
     },
   };

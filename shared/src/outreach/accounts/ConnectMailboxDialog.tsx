@@ -1,5 +1,5 @@
 import { ArrowRight, CircleHelp } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { formatOpsApiError } from '@/core/errors';
 import type { FailedResult } from '@/core/http/api-result';
 import { isPermanentRefusal } from '@/core/http/lost-response';
@@ -47,12 +47,16 @@ export function ConnectMailboxDialog({
   const set = (field: keyof typeof form) => (text: string) =>
     setForm((current) => ({ ...current, [field]: text }));
 
+  const problem = checkConnectForm(form);
+  // Once everything is filled in, the text from the last attempt no longer applies.
+  useEffect(() => {
+    if (!problem) setFailure('');
+  }, [problem]);
   const showFailure = (message: string) => {
     setFailure(message);
     showGlobalToast(message, 'error');
   };
   const connect = async () => {
-    const problem = checkConnectForm(form);
     if (problem) return showFailure(problem);
     setFailure('');
     setBusy(true);

@@ -96,7 +96,10 @@ it('connects and verifies a mailbox, offers it in an open form, and disconnects 
   const dialog = within(screen.getByRole('dialog'));
   await user.type(dialog.getByRole('textbox', { name: '邮箱地址' }), 'new@163.com');
   const code = dialog.getByPlaceholderText('邮箱后台生成的授权码');
+  await user.click(dialog.getByRole('button', { name: '连接' }));
+  expect(dialog.getByRole('alert').textContent).toBe('请填写完整的 IMAP 与 SMTP 信息');
   await user.type(code, 'wrong');
+  expect(dialog.queryByRole('alert')).toBeNull();
   await user.click(dialog.getByRole('button', { name: '连接' }));
   expect((await dialog.findByRole('alert')).textContent).toBe('IMAP 登录失败：授权码不正确');
 

@@ -34,10 +34,13 @@ function summaryOf(awaiting: readonly OutreachPlanStep[], emails: readonly Outre
 
 export function buildApproveAllConfirm({
   steps,
+  plan = steps,
   timezone,
   now = new Date(),
 }: {
   steps: readonly OutreachPlanStep[];
+  /** Also the mails that are not approved now, if any could be sent before these. */
+  plan?: readonly OutreachPlanStep[];
   timezone?: string | null;
   now?: Date;
 }): ApproveAllConfirmCopy | null {
@@ -45,7 +48,7 @@ export function buildApproveAllConfirm({
   if (!awaiting.length) return null;
   const emails = awaiting.filter(isEmailStep);
   const earliest = earliestOf(emails, timezone, now);
-  const immediateKeys = selectImmediateFirstStepKeys(steps);
+  const immediateKeys = selectImmediateFirstStepKeys(steps, plan);
   return {
     title: '全部批准',
     summary: summaryOf(awaiting, emails),

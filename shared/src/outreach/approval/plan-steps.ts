@@ -89,10 +89,13 @@ export function hasEarlierMail(step: OutreachPlanStep, plan: readonly OutreachPl
       timeOf(other) < timeOf(step),
   );
 }
-/** Of the mails that await approval, those that can be sent immediately. */
-export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[]): string[] =>
+/** Of the mails that await approval, those that can be sent immediately. `plan` also has the mails that go first. */
+export const selectImmediateFirstStepKeys = (
+  steps: readonly OutreachPlanStep[],
+  plan: readonly OutreachPlanStep[] = steps,
+): string[] =>
   pickFirstEmailKeysPerRecipient(
-    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !hasEarlierMail(step, steps)),
+    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !hasEarlierMail(step, plan)),
   );
 
 /** The earliest scheduled time in the plan's time zone. */

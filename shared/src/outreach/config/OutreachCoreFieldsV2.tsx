@@ -72,7 +72,6 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
           value={props.name}
           onChangeText={props.onChangeName}
           placeholder={texts.namePlaceholder}
-          hasError={nameError}
           readOnly={readOnly}
         />
       </GeneralFormField>

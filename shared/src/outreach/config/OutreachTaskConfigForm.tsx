@@ -136,7 +136,6 @@ function NameAndAvatar({ editor, readOnly, hasError }: NameAndAvatarProps) {
           value={editor.values.form.name}
           onChangeText={(name) => updateForm({ name })}
           placeholder="例如：北美LED照明客户触达助手"
-          hasError={hasError}
           readOnly={readOnly}
         />
       </GeneralFormField>

@@ -6,7 +6,7 @@ import type { StoredOutreachPromptSlots } from './form';
 import { normalizeStringList } from './string-list';
 
 /** Drops attachments without a file, which could not be sent. */
-function readAttachments(stored: unknown, step: number): OutreachEmailAttachment[] {
+export function readAttachments(stored: unknown, step: number): OutreachEmailAttachment[] {
   if (!Array.isArray(stored)) return [];
   return stored
     .filter(isRecord)

@@ -38,7 +38,8 @@ export function useContactActions(options: ContactActionOptions) {
         contactChannelErrorText(response.errorCode, reasonOf(response, '校验失败，请稍后重试')),
       );
     onUnlocked();
-    toast.success(WHATSAPP_MESSAGES[contactWhatsappState(response.data.has_whatsapp)]);
+    const state = contactWhatsappState(response.data.has_whatsapp);
+    toast.showToast(WHATSAPP_MESSAGES[state], state === 'unknown' ? 'info' : 'success');
   }
   return {
     isBusy: (action: ContactAction) => pendingActions.busy.includes(action),

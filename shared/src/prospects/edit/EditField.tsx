@@ -44,7 +44,6 @@ export const EditField = ({
       <GeneralTextInput
         value={value}
         onChangeText={onChange}
-        hasError={Boolean(error)}
         placeholder={placeholder}
         minHeight={height}
         keyboardType={keyboardType}

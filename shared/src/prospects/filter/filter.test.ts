@@ -134,8 +134,19 @@ test('ignores the order of options when comparing filters', () => {
 });
 
 test('completes a filter stored by another version', () => {
-  const stored = { countryCodes: ['de'], discoveredFrom: '2026-03-07' };
-  expect(completeFilter(stored)).toEqual(filterOf({ countryCodes: ['de'] }));
+  const stored = {
+    countryCodes: ['de'],
+    discoveredFrom: '2026-03-07',
+    discoveredTo: '',
+    updatedTo: '2026-03-09',
+  };
+  expect(completeFilter(stored)).toEqual(
+    filterOf({
+      countryCodes: ['de'],
+      discovered: { from: '2026-03-07', to: '' },
+      updated: { from: '', to: '2026-03-09' },
+    }),
+  );
 });
 
 describe('a saved filter', () => {

@@ -1,4 +1,5 @@
 import { isRecord } from '@/platform/is-record';
+import { textOrEmpty } from '@/platform/read-value';
 import type { Condition } from './condition';
 import { CONDITIONS } from './conditions';
 
@@ -22,9 +23,12 @@ export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = buildFilte
   ({ emptyValue }) => emptyValue,
 );
 
-/** Completes a filter stored on the device: an older version may have stored other conditions. */
-export const completeFilter = (stored: Partial<ProspectAdvancedFilter>): ProspectAdvancedFilter =>
-  buildFilter(({ emptyValue }, field) => stored[field] ?? emptyValue);
+/** Completes a filter stored on the device. Older versions lack some conditions, and store a range of days in two fields. */
+export const completeFilter = (stored: Readonly<Record<string, unknown>>): ProspectAdvancedFilter =>
+  buildFilter(({ control, emptyValue }, field) => {
+    const [from, to] = [stored[`${field}From`], stored[`${field}To`]].map(textOrEmpty);
+    return stored[field] ?? (control === 'days' ? { from, to } : emptyValue);
+  });
 
 /** Whether a condition has a value; for a range, a start or an end. */
 export function isSet(value: unknown): boolean {

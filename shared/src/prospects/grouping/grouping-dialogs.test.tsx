@@ -128,6 +128,20 @@ test('adds a tag to several companies', async () => {
   expect(rows().every((row) => row?.includes('展会认识'))).toBe(true);
 });
 
+test('reports tagged companies to the list even if the dialog was closed meanwhile', async () => {
+  const onSuccess = vi.fn();
+  const { dialog } = await open((companies, onClose) => (
+    <BatchCompanyTagAddModal companyIds={idsOf(companies)} onClose={onClose} onSuccess={onSuccess} />
+  ));
+  service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 300 });
+  await user.click(await dialog.findByLabelText('展会认识'));
+  await user.click(dialog.getByText('确认添加'));
+  await user.keyboard('{Escape}');
+  await waitUntilClosed();
+  expect(onSuccess).not.toHaveBeenCalled();
+  await waitFor(() => expect(onSuccess).toHaveBeenCalledOnce());
+});
+
 test.each<[string, string, Draw]>([
   [
     'of one company',

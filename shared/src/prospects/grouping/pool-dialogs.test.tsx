@@ -3,7 +3,6 @@ import userEvent from '@testing-library/user-event';
 import { useState, type ReactNode } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
-import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -115,13 +114,18 @@ test('explains why a company without an address cannot join', async () => {
   expect(dialog.getByText('关键联系人没有邮箱，不可加入触达池')).toBeTruthy();
 });
 
-test('a user without an assistant can create one from the dialog', async () => {
+test('a user without an assistant can create one for the company from the dialog', async () => {
   startRouter('/customer');
   service.world.set(agents, []);
   const { dialog } = await open((companies, onClose) => (
-    <CompanyMoveToGroupModal kind="pool" company={companies[0]!} onClose={onClose} onMoved={() => {}} />
+    <CompanyMoveToGroupModal
+      kind="pool"
+      company={companies.find(({ id }) => id === ids[0])!}
+      onClose={onClose}
+      onMoved={() => {}}
+    />
   ));
   await user.click(await dialog.findByText('新建触达助手'));
   await untilClosed();
-  expect(navigation.getCurrentRoute()).toBe('/outreach/new');
+  expect(window.location.hash).toBe(`#/outreach/new?companies=${ids[0]}`);
 });

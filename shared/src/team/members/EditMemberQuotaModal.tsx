@@ -127,7 +127,6 @@ export function EditMemberQuotaModal({
                     }}
                     placeholder="请输入配额"
                     keyboardType="number-pad"
-                    hasError={Boolean(error)}
                   />
                   积分/月
                 </span>

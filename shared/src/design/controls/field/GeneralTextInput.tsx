@@ -1,4 +1,6 @@
+import { useContext } from 'react';
 import face from '../field-face.module.css';
+import { FieldContext } from '../input/field-context';
 import { GeneralInput, type GeneralInputProps } from '../input/GeneralInput';
 import { classes, flattenStyle, type StyleProp } from '../style';
 import styles from './field.module.css';
@@ -25,6 +27,7 @@ export interface GeneralTextInputProps extends Pick<
   | 'testID'
   | 'webDomProps'
 > {
+  /** Only needed outside of a `GeneralFormField`, which passes on its error. */
   hasError?: boolean;
   minHeight?: number;
   /** With `multiline`: the height follows the text, between `minHeight` and `maxHeight`. */
@@ -49,6 +52,7 @@ export function GeneralTextInput({
   style,
   ...input
 }: GeneralTextInputProps) {
+  const field = useContext(FieldContext);
   if (readOnly)
     return (
       <div
@@ -73,7 +77,7 @@ export function GeneralTextInput({
       value={value}
       multiline={multiline}
       backgroundColor={backgroundColor ?? 'bg_1'}
-      borderColor={hasError ? 'var(--c-red)' : borderColor}
+      borderColor={hasError || field.hasError ? 'var(--c-red)' : borderColor}
       borderRadius={multiline ? 12 : 8}
       fontSize={14}
       lineHeight={LINE_HEIGHT}

@@ -31,14 +31,15 @@ test('formats the text and reports the stored HTML', async () => {
   expect(onChange).toHaveBeenLastCalledWith('<ul><li>Hello world</li></ul>');
 });
 
-test('clears the format of each line that is selected completely', async () => {
-  const first = '<p style="color:red">abc</p>';
+test('clears the format of the selected text, also in lines that are selected in part', async () => {
   const { editor, onChange } = await openEditor(
-    `${first}<p style="color:red">def</p><p style="color:red">ghi</p>`,
+    '<p style="color:red;margin:0">a<span style="font-size:9px">b</span>c</p><p style="color:red">def</p><p style="color:red">ghi</p>',
   );
-  act(() => void editor.commands.setTextSelection({ from: 2, to: 14 }));
+  act(() => void editor.commands.setTextSelection({ from: 3, to: 13 }));
   press('清除格式');
-  expect(onChange).toHaveBeenLastCalledWith(`${first}<p>def</p><p>ghi</p>`);
+  expect(onChange).toHaveBeenLastCalledWith(
+    '<p style="margin:0"><span style="color:red">a</span><span style="color:red;font-size:9px">b</span>c</p><p>def</p><p>gh<span style="color:red">i</span></p>',
+  );
 });
 
 test('keeps a line that looks like the start of a list when Enter ends it', async () => {

@@ -21,16 +21,10 @@ function removeFromFormatting({ style, ...others }: Formatting, names: RegExp): 
 const getLineRanges = ({ selection }: Transaction) =>
   selection.ranges.map(({ $from, $to }) => ({ from: $from.start(), to: $to.end() }));
 
-function removeFromLines(
-  tr: Transaction,
-  from: number,
-  to: number,
-  names: RegExp,
-  isAffected = (_start: number, _end: number) => true,
-): void {
+function removeFromLines(tr: Transaction, from: number, to: number, names: RegExp): void {
   tr.doc.nodesBetween(from, to, (node, position) => {
     const formatting = node.attrs['formatting'] as Formatting | null | undefined;
-    if (node.isTextblock && formatting && isAffected(position + 1, position + node.nodeSize - 1))
+    if (node.isTextblock && formatting)
       tr.setNodeAttribute(position, 'formatting', removeFromFormatting(formatting, names));
   });
 }
@@ -51,16 +45,31 @@ export const removeSizes = (chain: ChainedCommands): ChainedCommands =>
     return true;
   });
 
+/** Gives text the formatting that it has from its line, so that it looks the same without that. */
+function copyFromLine(tr: Transaction, from: number, to: number): void {
+  tr.doc.nodesBetween(from, to, (node, position, line) => {
+    const formatting = line?.attrs['formatting'] as Formatting | null | undefined;
+    const inherited = [...readStyle(formatting?.['style'])].filter(([name]) => TEXT_PROPERTIES.test(name));
+    const mark = node.type.schema.marks['inlineStyle'];
+    if (!node.isText || !inherited.length || !mark) return;
+    const own = readStyle(mark.isInSet(node.marks)?.attrs['style'] as string | undefined);
+    const style = writeStyle(new Map([...inherited, ...own]));
+    tr.addMark(Math.max(from, position), Math.min(to, position + node.nodeSize), mark.create({ style }));
+  });
+}
+
 /** Removes text formatting. Lines stay in their lists, cells and layouts. */
 export const clearFormat = (chain: ChainedCommands): ChainedCommands =>
   chain.unsetAllMarks().command(({ tr, state: { schema } }) => {
     const { paragraph } = schema.nodes;
-    const { selection } = tr;
-    // The formatting of a partially selected line also applies to the rest of it.
-    const isWhole = (start: number, end: number) =>
-      selection.empty || selection.ranges.some(({ $from, $to }) => $from.pos <= start && end <= $to.pos);
-    for (const { from, to } of getLineRanges(tr)) {
-      removeFromLines(tr, from, to, TEXT_PROPERTIES, isWhole);
+    const { empty, ranges } = tr.selection;
+    for (const { $from, $to } of ranges) {
+      const [from, to] = [$from.start(), $to.end()];
+      if (!empty) {
+        copyFromLine(tr, from, $from.pos);
+        copyFromLine(tr, $to.pos, to);
+      }
+      removeFromLines(tr, from, to, TEXT_PROPERTIES);
       tr.doc.nodesBetween(from, to, (node, position) => {
         if (node.isTextblock && node.type !== paragraph && paragraph)
           tr.setBlockType(position, position + node.nodeSize, paragraph, ({ attrs }) => attrs);

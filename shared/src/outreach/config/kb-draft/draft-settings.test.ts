@@ -54,15 +54,16 @@ test.each<[string, unknown, Partial<DraftSettings>]>([
   expect(Object.fromEntries(changed.map((name) => [name, after[name]]))).toEqual(changes);
 });
 
-test('merges mails by index; keeps notes and attachments, and points where the draft has none', () => {
+test('merges mails by index and keeps what the draft leaves empty', () => {
+  const attachments = [{ id: 'b', kind: 'content', name: '报价', file_key: 'q' }];
   const patch = mails(
-    { id: 'a', title: '交期', tone: '简洁高效', content_points: [' '], notes: 'n', attachments: [] },
-    { content_points: ['案例'] },
+    { id: 'a', title: '交期', tone: '简洁高效', content_points: [' '], notes: 'n', attachments: [{}] },
+    { content_points: ['案例'], notes: '', attachments },
   );
   const [own, second] = current.steps;
   expect(mergePromptSlots(current, patch).steps).toEqual([
-    { ...own, title: '交期', tone: 'concise' },
-    { ...second, content_points: ['案例'] },
+    { ...own, title: '交期', tone: 'concise', notes: 'n' },
+    { ...second, content_points: ['案例'], attachments },
   ]);
 });
 

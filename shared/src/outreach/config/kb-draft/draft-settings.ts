@@ -4,7 +4,7 @@ import type { OutreachKbDraft } from '../../model/config-draft';
 import { OUTREACH_EMAIL_TONE_OPTIONS } from '../../model/email-sequence';
 import type { OutreachEmailStep, OutreachEmailTone } from '../../model/email-step';
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
-import { normalizeEmailDesignerSteps } from '../../model/stored-email-steps';
+import { normalizeEmailDesignerSteps, readAttachments } from '../../model/stored-email-steps';
 import { normalizeStringList } from '../../model/string-list';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
 import { TARGETING_MODES } from '../parts/TargetingModeSwitch';
@@ -62,10 +62,11 @@ const readList = (value: unknown, convert = (text: string) => text): string[] =>
 const readIfPresent = <Value>(value: unknown, current: Value, read: (value: unknown) => Value): Value =>
   value === undefined ? current : read(value);
 
-/** Keeps the current notes and attachments, and each text that the draft lacks. */
-function applyDraftToStep(current: DraftStep | undefined, draft: unknown) {
-  const { title, goal, tone, content_points, constraints } = toRecord(draft);
+/** Keeps what the draft lacks or leaves empty, except constraints, which it can clear. */
+function applyDraftToStep(current: DraftStep | undefined, draft: unknown, index: number) {
+  const { title, goal, tone, content_points, constraints, notes, attachments } = toRecord(draft);
   const points = normalizeStringList(content_points);
+  const files = readAttachments(attachments, index + 1);
   return {
     ...current,
     title: trimmed(title) || current?.title,
@@ -73,10 +74,12 @@ function applyDraftToStep(current: DraftStep | undefined, draft: unknown) {
     tone: trimmed(tone) ? findOption(OUTREACH_EMAIL_TONE_OPTIONS, trimmed(tone)) : current?.tone,
     content_points: points.length ? points : current?.content_points,
     constraints: constraints === undefined ? current?.constraints : constraints,
+    notes: trimmed(notes) || current?.notes,
+    attachments: files.length ? files : current?.attachments,
   };
 }
 function applyDraftToSteps(current: readonly DraftStep[], drafts: readonly unknown[]): DraftStep[] {
-  const steps = drafts.map((draft, index) => applyDraftToStep(current[index], draft));
+  const steps = drafts.map((draft, index) => applyDraftToStep(current[index], draft, index));
   // Keeps an unknown tone undefined for the review; `normalizeEmailDesignerSteps` would set the default.
   return normalizeEmailDesignerSteps(steps).map((step, index) => ({ ...step, tone: steps[index]?.tone }));
 }

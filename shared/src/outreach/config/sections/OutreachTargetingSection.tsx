@@ -84,7 +84,6 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
               minHeight={104}
               value={props.targetProfileDescription}
               placeholder={PROFILE_EXAMPLE}
-              hasError={profileError}
               readOnly={readOnly}
               onChangeText={(text) => props.onUpdateProspect({ target_profile_description: text })}
             />

@@ -77,16 +77,17 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     selectAll.abort();
     return loads.changeQuery(query, more);
   };
-  const filterBy = (change: Partial<OutreachPoolFilter>) => {
+  const filterBy = (change: Partial<OutreachPoolFilter>, search = get().query.search) => {
     const { query, failure } = get();
     const filter = { ...query.filter, ...change };
-    if (!isSameOutreachPoolFilter(filter, query.filter)) return changeQuery({ ...query, page: 1, filter });
+    if (search !== query.search || !isSameOutreachPoolFilter(filter, query.filter))
+      return changeQuery({ ...query, page: 1, search, filter });
     // Selecting the active tab or the same filter again returns to the first page and retries after a failure.
     return query.page > 1 || failure ? changeQuery({ ...query, page: 1 }) : Promise.resolve();
   };
-  const chooseFilter = (change: Partial<OutreachPoolFilter>) => {
+  const chooseFilter = (change: Partial<OutreachPoolFilter>, search?: string) => {
     defaultStatus.markChosen();
-    return filterBy(change);
+    return filterBy(change, search);
   };
 
   /** The default status filter would hide companies that the user searches for. */
@@ -140,8 +141,9 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     /** For "去处理" in the notice about waiting companies, which is not a filter that the user has chosen. */
     showPending: () => filterBy({ poolStatuses: ['pending_approval'] }),
     applyFilter: chooseFilter,
+    /** Shows all companies with this advice: an earlier search or filter could hide them. */
     showAdvice: (advice: string) =>
-      chooseFilter({ ...withoutAutomaticStatus(get().query.filter), adviceStates: [advice] }),
+      chooseFilter({ ...EMPTY_OUTREACH_POOL_FILTER, adviceStates: [advice] }, ''),
     /**
      * Resumes a paused company so that its steps can be approved one by one. Searches for the company afterwards,
      * because its card would leave the list of paused ones.
@@ -159,10 +161,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
       const filter = { ...query.filter, poolStatuses: [] };
       await changeQuery({ ...query, page: 1, search: poolCompanyName(member), filter });
     },
-    clearFilters: () => {
-      defaultStatus.markChosen();
-      return changeQuery({ ...get().query, page: 1, search: '', filter: EMPTY_OUTREACH_POOL_FILTER });
-    },
+    clearFilters: () => chooseFilter(EMPTY_OUTREACH_POOL_FILTER, ''),
 
     /** Selects all companies that match the query, on all pages; deselects them if all are selected. */
     toggleAll: async () => {

@@ -1,6 +1,6 @@
 import { Spinner } from '@/design/controls/loading';
 import { buildApproveAllConfirm } from '../../approval/approve-all';
-import { isConfirmedAsWhole, stepOf, unsentSteps } from '../../approval/plan-steps';
+import { isConfirmedAsWhole, stepOf, stepsOfPlan, unsentSteps } from '../../approval/plan-steps';
 import { useBoard } from '../board/board-context';
 import type { DialogOf } from '../board/dialog';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
@@ -63,14 +63,16 @@ function returnTextsOf(isPaused: boolean, stepKey: string | undefined): [text: s
 export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'approve'> }) {
   const { store, memberActions, resumeCard } = useBoard();
   const { isBusy, close } = useDialog();
-  const { card, stepKey, edits, immediateStepKeys, sendImmediately } = dialog;
+  const { card, stepKey, edits, immediateStepKeys } = dialog;
   const isPaused = isPlanApprovalCardPaused(card);
   const copy = buildApproveAllConfirm({
-    steps: stepKey ? [stepOf(card, stepKey)] : unsentSteps(card),
+    ...(stepKey ? { steps: [stepOf(card, stepKey)], plan: stepsOfPlan(card) } : { steps: unsentSteps(card) }),
     timezone: card.timezone ?? null,
   });
   if (!copy) return null;
   const { title, summary, timing, immediateCount, emailCount, hasFollowUpEmails } = copy;
+  // The card also lets the user tick a mail that cannot be sent before an earlier one.
+  const sendImmediately = dialog.sendImmediately && immediateCount > 0;
   const isWhole = isConfirmedAsWhole(card) && !stepKey;
   const isExit = isWhole && card.kind === 'exit';
 
@@ -112,7 +114,7 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
       {isWhole ? (
         <WholePlanInfo isExit={isExit} isPaused={isPaused} />
       ) : (
-        <StepsInfo dialog={dialog} isPaused={isPaused} />
+        <StepsInfo dialog={{ ...dialog, sendImmediately }} isPaused={isPaused} />
       )}
       {!isWhole && emailCount ? (
         <OptionBox

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { press, user } from '@/testing/user';
 import { agents } from '../../../../../service/agents/seed';
 import { members } from '../../../../../service/outreach/pool/members';
+import { companies } from '../../../../../service/prospects/seed';
 import { testService } from '../../../../../service/testing';
 import { openOutreach } from '../shell/testing/open-outreach';
 
@@ -26,6 +27,18 @@ test('hides the notice about waiting companies, which ignores the search, during
   expect(screen.queryByText(/^待审批 28 家/)).toBeNull();
 });
 
+test('a link to the companies that replied scrolls to them, and ends an earlier search', async () => {
+  const scroll = vi.fn();
+  Element.prototype.scrollIntoView = scroll;
+  openOutreach('/outreach');
+  await user.type(await screen.findByPlaceholderText(/^搜索公司/), 'Karpacz');
+  await screen.findByRole('tab', { name: '全部（3）' });
+  await press('展开今日计划');
+  await press(/^去看看收到回复/);
+  expect(await screen.findByRole('article', { name: 'Casa Brillante S.L.' })).toBeTruthy();
+  expect(scroll).toHaveBeenCalled();
+});
+
 test('a board opened by a link does not jump when the window gets narrow', async () => {
   const scroll = vi.fn();
   Element.prototype.scrollIntoView = scroll;
@@ -46,4 +59,20 @@ test('a group whose companies are all still being planned has no button that wou
   const group = within(await screen.findByRole('region', { name: 'Theo' }));
   expect(group.getByRole('button', { name: '只看该助手 →' })).toBeTruthy();
   expect(group.queryByRole('button', { name: /展开|收起/ })).toBeNull();
+});
+
+test('offers to send a mail of a paused company now only if no earlier one to the person waits', async () => {
+  const paused = service.world
+    .get(members)
+    .find(({ plan }) => plan?.steps[1]?.status === 'AWAITING_APPROVAL')!;
+  paused.paused_at = service.world.time();
+  const { display_name: name } = service.world.byId(companies, paused.company_basic_id)!;
+  openOutreach('/outreach/detail?agentId=21&tab=prospect_pool&pool_status=paused');
+  const card = within(await screen.findByRole('article', { name }));
+  for (const [row, count] of [1, 0].entries()) {
+    await user.click(card.getAllByRole('button', { name: '批准' })[row]!);
+    const option = await screen.findByRole('checkbox', { name: `批准后立即发送，共 ${count} 封首封邮件` });
+    expect(option.hasAttribute('disabled')).toBe(count === 0);
+    await press('取消', within(screen.getByRole('dialog')));
+  }
 });

@@ -42,9 +42,9 @@ function useGroups(): readonly BoardGroup[] {
 }
 
 /**
- * Returns a function that scrolls to the companies below the toolbar. On narrow boards they are below the fold, so a new filter would
- * have no visible effect.
- * @param isLinked a link has opened the board for these companies: scrolls to them once they are loaded
+ * Returns a function that scrolls to the companies below the toolbar. They may be below the fold, so a new filter would have no
+ * visible effect.
+ * @param isLinked a link has opened the board for these companies: scrolls to them once they are loaded, if the board is narrow
  */
 function useShowCompanies(
   toolbar: RefObject<HTMLElement | null>,
@@ -57,9 +57,7 @@ function useShowCompanies(
   useEffect(() => {
     if (isLinked) showLinked();
   }, [isLinked]);
-  return () => {
-    if (isNarrow) toolbar.current?.scrollIntoView({ behavior: 'smooth' });
-  };
+  return () => toolbar.current?.scrollIntoView({ behavior: 'smooth' });
 }
 
 export function Board(props: BoardProps) {

@@ -103,7 +103,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
     <div
       ref={ref}
       className={styles.toolbar}
-      style={{ top }}
+      style={{ top, scrollMarginTop: top }}
       data-narrow={isNarrow || undefined}
       data-hidden={isFirstRead || undefined}
     >

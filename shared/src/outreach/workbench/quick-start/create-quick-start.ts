@@ -5,6 +5,7 @@ import {
   buildInitialDraft,
   fillGaps,
   defaultSettings,
+  withCompanies,
   type OutreachQuickStartDraft,
   type QuickStartUserData,
   type QuickStartSource,
@@ -89,6 +90,14 @@ export function createQuickStart(initialProps: QuickStartProps) {
         ),
         option: option ?? (readiness ? defaultOption(readiness) : null),
       }));
+    },
+    /** For a user who wants to contact these companies but has no assistant yet. Alone they are no draft to be stored. */
+    addCompanies(ids: readonly number[]): void {
+      if (ids.length)
+        set(({ draft, isFormOpen, option }) => ({
+          draft: withCompanies(draft, ids),
+          option: isFormOpen ? option : 'prospects',
+        }));
     },
     /** Neither visible nor working in the background. */
     isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',

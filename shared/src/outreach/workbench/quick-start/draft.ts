@@ -115,6 +115,14 @@ export function buildInitialDraft(
   };
 }
 
+export const withCompanies = (
+  draft: OutreachQuickStartDraft,
+  ids: readonly number[],
+): OutreachQuickStartDraft => ({
+  ...draft,
+  companyBasicIds: [...new Set([...draft.companyBasicIds, ...ids])],
+});
+
 /** Fills the gaps of a generated mail from the default one. */
 function completeStep(
   generated: Partial<OutreachEmailStep>,

@@ -44,6 +44,15 @@ test('keeps input made during a creation for another assistant, even after a res
   expect(submittedKeys().size).toBe(2);
 });
 
+test('a restored draft is for the companies for which the user has opened the screen', async () => {
+  (await openScreen()).write();
+  close();
+  expect((await openScreen([5])).now().draft).toMatchObject({
+    agentName: ' 北欧照明 ',
+    companyBasicIds: [5],
+  });
+});
+
 test('does not report a draft edited after a restart as created from the earlier request', async () => {
   const first = await openScreen();
   first.write();

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
 import { newKey, type createCreation } from './creation';
-import { buildInitialDraft, type OutreachQuickStartDraft } from './draft';
+import { buildInitialDraft, withCompanies, type OutreachQuickStartDraft } from './draft';
 import type { createDrafting } from './drafting';
 import { readOldError } from './old-creation';
 import type { QuickStartProps, QuickStartState, SavedQuickStart } from './state';
@@ -35,7 +35,8 @@ export function createRestoring(
     const complete = (stored: OutreachQuickStartDraft) => deepPatch(current.draft, stored);
     set({
       phase: draft.source === 'manual' || isFormOpen ? 'choose' : 'preview',
-      draft: complete(draft),
+      // The user may have opened the screen for certain companies.
+      draft: withCompanies(complete(draft), current.draft.companyBasicIds),
       replaced,
       hasUnsubmittedDraft: !job,
       isCapacityTouched,

@@ -13,6 +13,7 @@ import { useSendingAccounts } from '../../accounts/use-sending-accounts';
 import { getOutreachQuickStartReadiness } from '../../calls/quick-start';
 import type { OutreachEmailAccount } from '../../model/mailbox';
 import { useOutreachContext, useOutreachStore } from '../../store';
+import { readNewAssistantCompaniesFromUrl } from '../../workbench-url';
 import { createQuickStart, type QuickStart } from './create-quick-start';
 import { persistQuickStart } from './persist-quick-start';
 import { resolveQuickStartLayout } from './layout';
@@ -131,6 +132,7 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     quickStart.updateProps({ isMounted: true });
     return () => quickStart.updateProps({ isMounted: false });
   }, [quickStart]);
+  useEffect(() => quickStart.addCompanies(readNewAssistantCompaniesFromUrl()), [quickStart]);
   useEffect(() => quickStart.applyLoadedData(), [quickStart, readiness, mailboxes, tier]);
 
   const isLoading = isSignedIn && (sources.readiness.isLoading || sources.mailboxes.isLoading);

@@ -68,7 +68,7 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
       Icon={Bot}
       targets={pools}
       emptyText="暂无可加入的触达池"
-      emptyAction={<CreateAssistantButton onClose={onClose} />}
+      emptyAction={<CreateAssistantButton companyIds={eligible} onClose={onClose} />}
       note={hint ? <p className={styles.poolHint}>{hint}</p> : null}
       chosen={chosen}
       onChoose={({ id }) => setChosenId(id)}

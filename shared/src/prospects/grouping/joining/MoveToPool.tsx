@@ -36,7 +36,9 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
         loadingText="加载分组…"
         empty={
           <EmptyNotice text="暂无触达池">
-            {isOwn ? <CreateAssistantButton onClose={onClose} /> : null}
+            {isOwn ? (
+              <CreateAssistantButton companyIds={blockReason ? [] : [company.id]} onClose={onClose} />
+            ) : null}
           </EmptyNotice>
         }
       >

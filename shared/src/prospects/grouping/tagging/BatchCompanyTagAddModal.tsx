@@ -36,15 +36,14 @@ export function BatchCompanyTagAddModal({ companyIds, onSuccess, onClose }: Batc
     setBusy(true);
     setFailed(false);
     const isDone = await addTags(companyIds, chosen);
+    if (isDone) onSuccess?.();
     if (!isStillOpen()) {
       if (!isDone) showGlobalToast(FAILED, 'error');
       return;
     }
     setBusy(false);
     setFailed(!isDone);
-    if (!isDone) return;
-    onSuccess?.();
-    onClose();
+    if (isDone) onClose();
   };
   return (
     <>

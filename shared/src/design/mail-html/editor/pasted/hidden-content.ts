@@ -44,11 +44,30 @@ function removeHiddenCells(table: HTMLTableElement): void {
 /** Comments of Word and Excel: their markers in the text and the list at the end. */
 const COMMENTS = '.MsoCommentReference, .msocomanchor, [style*="mso-element:comment" i]';
 
+/** The picture's width or height in pixels; undefined if it is not set, infinite in units that depend on the page. */
+function sizeOf(picture: HTMLImageElement, side: 'width' | 'height'): number | undefined {
+  const style = styleOf(picture);
+  const sizes = [style.get(side) ?? picture.getAttribute(side), style.get(`max-${side}`)].flatMap((text) => {
+    const [, number, unit = ''] = /^\s*(\d*\.?\d+)([a-z%]*)/i.exec(text ?? '') ?? [];
+    if (number === undefined) return [];
+    return Number(number) === 0 || /^(?:px|pt)?$/i.test(unit) ? Number(number) : Infinity;
+  });
+  return sizes.length ? Math.min(...sizes) : undefined;
+}
+
+/** Whether nobody can see the picture. Such pictures tell a stranger's server when a mail is read. */
+function isInvisible(picture: HTMLImageElement): boolean {
+  const sizes = [sizeOf(picture, 'width'), sizeOf(picture, 'height')].filter((size) => size !== undefined);
+  return sizes.includes(0) || (sizes.length > 0 && sizes.every((size) => size <= 2));
+}
+
 /**
  * Removes hidden columns, rows and text as well as comments, which are copied from spreadsheets and documents together
- * with the content around them. Otherwise customers could read internal data such as purchase prices.
+ * with the content around them. Otherwise customers could read internal data such as purchase prices. Also removes invisible
+ * pictures.
  */
 export function removeHiddenContent(body: HTMLElement): void {
+  for (const picture of body.querySelectorAll('img')) if (isInvisible(picture)) picture.remove();
   for (const comment of body.querySelectorAll(COMMENTS)) comment.remove();
   if (!body.querySelector(HIDDEN)) return;
   for (const table of body.querySelectorAll('table')) removeHiddenCells(table);

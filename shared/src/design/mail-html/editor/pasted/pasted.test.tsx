@@ -172,6 +172,23 @@ test('hidden rows and columns of a spreadsheet are not pasted', async () => {
   ]);
 });
 
+test.each([
+  ['width=1 height=1', false],
+  ['width="0" height="0"', false],
+  ['width="1px"', false],
+  ['style="height:1px!important;width:1px!important"', false],
+  ['width="600" style="WIDTH: 2px; height: .5pt"', false],
+  ['width="600" height="400" style="max-height:0"', false],
+  ['width=600 height=1', true],
+  ['style="width:1em;height:1em"', true],
+  ['width="100%" style="height:auto"', true],
+  ['', true],
+])('a pasted picture with %s is kept: %s', async (attributes, isKept) => {
+  const { surface, onChange } = await openEditor('');
+  paste(surface, `<p>Hi<img src="https://a.example/1.gif" ${attributes}></p>`);
+  expect(onChange.mock.lastCall?.[0].includes('<img')).toBe(isKept);
+});
+
 test('comments of Word documents are not pasted', async () => {
   const { surface, onChange } = await openEditor('');
   paste(

@@ -87,7 +87,6 @@ export function NotificationFields(props: NotificationFieldsProps) {
                 value={notification.notify_wecom_webhook_url ?? ''}
                 placeholder={WEBHOOK_EXAMPLE}
                 keyboardType="url"
-                hasError={wecomError}
                 readOnly={readOnly}
                 onChangeText={(notify_wecom_webhook_url) => change({ notify_wecom_webhook_url })}
               />

@@ -67,7 +67,6 @@ export function PoolCapacityField(props: PoolCapacityFieldProps) {
         <GeneralTextInput
           value={poolCapacity === null ? '' : String(poolCapacity)}
           keyboardType="number-pad"
-          hasError={hasError}
           readOnly={readOnly}
           onChangeText={(text) => props.onPoolCapacityChange(parseCapacity(text))}
         />

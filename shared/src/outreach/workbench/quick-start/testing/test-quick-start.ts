@@ -56,9 +56,10 @@ export function testQuickStart() {
     service,
     toastTexts: () => notice.mock.calls.map(([{ text1 }]) => text1),
     open,
-    /** Opens a quick start as in a new window, which restores the stored draft. */
-    async openScreen() {
+    /** Opens a quick start as in a new window, which restores the stored draft; possibly for certain companies. */
+    async openScreen(companyIds: readonly number[] = []) {
       const screen = open();
+      screen.quickStart.addCompanies(companyIds);
       stops.push(persistQuickStart(screen.quickStart, auth, screen.props.discard)!.stop);
       await vi.advanceTimersByTimeAsync(10);
       return screen;
