@@ -48,7 +48,8 @@ export function useReloadOnPublished(page: KbEditedPage, visibleRole: EditRole):
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   useCrossPlatformEvent('kb-edit:published', ({ role }) => {
-    if (role !== visibleRole) return;
+    // The wiki's conversation may name a document that it has changed together with the wiki.
+    if (role !== visibleRole && visibleRole !== 'wiki') return;
     clearTimeout(timer.current);
     timer.current = setTimeout(() => page.refresh(), REFRESH_DEBOUNCE_MS);
   });

@@ -42,10 +42,10 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
   const stopper = createTurnStopper(store);
   const tickets = createSendTickets(store);
   const connection = createConnection(store, {
-    onPublished() {
+    onPublished(changedRole) {
       // Requests whose turn has not started have no part in this revision; only a later one can contain their changes.
       void tickets.noteRevisionBeforeTurn();
-      store.onPublished(role);
+      store.onPublished(changedRole);
     },
     onUpdate() {
       stopper.runPendingStop();

@@ -3,8 +3,9 @@ import { recordOrUndefined } from '../../api/result';
 import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
 import { applyFrame, sameScope } from '../journal/apply-frame';
-import type { EditFrame } from '../journal/frames';
+import { textIn, type EditFrame } from '../journal/frames';
 import { isLastTurnCut } from '../journal/journal';
+import type { EditRole } from '../roles';
 import { loadOlder } from './load-older';
 import type { RoleStore } from './role-store';
 
@@ -16,8 +17,8 @@ const isStreamedText = (frame: EditFrame): boolean =>
   (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
 
 export interface StreamEvents {
-  /** Called when the page may be outdated: changes were published, or may have been while the client was not connected. */
-  onPublished(): void;
+  /** Called when the role's page may be outdated: changes were published, or may have been while the client was not connected. */
+  onPublished(changedRole: EditRole): void;
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
   /** Called before connecting again, with the number of failures since the last message. False: try later. */
@@ -48,7 +49,9 @@ export function openRoleStream(
       const next = applyFrame(journal, frame);
       if (next) journal = next;
       else requestSnapshot();
-      if (frame.type === 'edit.published' && sameScope(journal, frame)) onPublished();
+      // `kind` names the changed document if that is not the one of the conversation.
+      if (frame.type === 'edit.published' && sameScope(journal, frame))
+        onPublished((textIn(frame['kind']) as EditRole | null) ?? role);
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
     store.change(hasSnapshot ? { journal, phase: 'ready' } : { journal });
@@ -61,7 +64,7 @@ export function openRoleStream(
     if (isLastTurnCut(store.state.journal)) await loadOlder(store);
     resolveSnapshot(true);
     // Changes may have been saved while the client was not connected, or since the page was loaded.
-    if (store.state.journal.entries.length) onPublished();
+    if (store.state.journal.entries.length) onPublished(role);
     // The snapshot lacks the result of the last save, which arrives right after it. `onUpdate` waits for that, or a request whose
     // changes were not saved would count as finished.
     setTimeout(onUpdate, BATCH_MS);
