@@ -49,7 +49,7 @@ export type TicketEvent =
   | 'needNewChat'
   /** The conversation does not show it, although it should by now. */
   | 'miss'
-  /** The user starts a new conversation. */
+  /** The client sees another conversation replace its own. */
   | 'replace'
   /** Its conversation has ended without a sign that it was carried out. */
   | 'lose';

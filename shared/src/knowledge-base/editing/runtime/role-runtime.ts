@@ -6,9 +6,9 @@ import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
 import { resyncEditSession, sendAnswer } from '../service';
 import { createConnection } from './connection';
-import { loadOlder } from './load-older';
 import { createRequestSender } from './request-sender';
 import { createRoleStore, type PanelContext } from './role-store';
+import { loadOlder } from './role-stream';
 import { createSendTickets } from './send-tickets';
 import { createTurnStopper } from './turn-stopper';
 

@@ -1,12 +1,12 @@
 import { Batcher } from '@/platform/batcher';
-import { recordOrUndefined } from '../../api/result';
+import { recordOrUndefined, type KbFailure } from '../../api/result';
 import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
-import { applyFrame, sameScope } from '../journal/apply-frame';
+import { applyFrame, prependHistory, sameScope } from '../journal/apply-frame';
 import { textIn, type EditFrame } from '../journal/frames';
 import { isLastTurnCut } from '../journal/journal';
 import type { EditRole } from '../roles';
-import { loadOlder } from './load-older';
+import { readOlder } from '../service';
 import type { RoleStore } from './role-store';
 
 /** Streamed text is collected for this long before it is applied. */
@@ -102,4 +102,20 @@ export function openRoleStream(
       store.change({ connection: 'idle' });
     },
   };
+}
+
+/** Loads older entries of the log, at least back to the start of its last turn. Resolves to a failure or null. */
+export async function loadOlder(store: RoleStore): Promise<KbFailure | null> {
+  const { journal, loadingOlder } = store.state;
+  if (!journal.hasMore || loadingOlder) return null;
+  store.change({ loadingOlder: true });
+  const response = await readOlder(store.role, journal.cursor, journal.oldestSeq);
+  store.change({ loadingOlder: false });
+  if (!response.success) return response;
+  const current = store.state.journal;
+  if (current.sessionId !== journal.sessionId) return null;
+  const next = prependHistory(current, response.data);
+  store.change({ journal: next });
+  // A response without messages would be repeated forever.
+  return isLastTurnCut(next) && next.oldestSeq !== journal.oldestSeq ? loadOlder(store) : null;
 }
