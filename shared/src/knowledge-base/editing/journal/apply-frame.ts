@@ -1,12 +1,11 @@
 import { numberOrZero } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
-import { applyStreamFrame, streamFromSnapshot } from './attempt';
-import { applyCommit } from './commits';
-import { applyDeltaFrame, deltasInSnapshot } from './deltas';
-import { textIn, type EditFrame, type Fields } from './frames';
+import { textIn, type EditCommit, type EditFrame, type Fields } from './frames';
 import { canBeSameStep, type EditJournal } from './journal';
 import { lastTurnEntry, readEntries, type EditEvent } from './log-entry';
 import { applyQuestionFrame, applyQuestionClosedFrame, questionsFromRecords } from './questions';
+import { applyDeltaFrame, applyStreamFrame, deltasInSnapshot, streamFromSnapshot } from './streamed-text';
+import { isEdit } from './tools';
 
 /** Applies a message of the service to the journal. Returns null if entries before it are missing: a new snapshot is needed. */
 export function applyFrame(journal: EditJournal, frame: EditFrame): EditJournal | null {
@@ -71,6 +70,25 @@ function withoutStreamedText(journal: EditJournal, message: EditEvent): EditJour
     deltas: deltas.filter((delta) => !canBeSameStep(delta, message)),
   };
 }
+
+/**
+ * Returns the turn of a commit that arrives now. The frame does not name it, and can arrive shortly after the next turn has
+ * started: it belongs to the previous turn if that has no commit yet and the running one has not edited anything.
+ */
+function commitPlacement(journal: EditJournal): number {
+  const { entries, commits, running, turn, cursor, toolDescriptions } = journal;
+  const start = entries.findLast(({ type }) => type === 'turn/start');
+  // A turn that was already running at the last snapshot has not just started.
+  if (!running || turn <= 1 || commits[turn - 1] || !start || start.seq <= cursor) return turn;
+  const hasEdited = entries.some((entry) => entry.seq > start.seq && isEdit(entry, toolDescriptions));
+  return hasEdited ? turn : turn - 1;
+}
+
+/** Adds a commit to its turn, or replaces the earlier one of the same turn. */
+const applyCommit = (journal: EditJournal, frame: EditCommit): EditJournal => ({
+  ...journal,
+  commits: { ...journal.commits, [commitPlacement(journal)]: frame },
+});
 
 const MESSAGE_EVENTS = ['user/message', 'assistant/message', 'tool/call', 'tool/result'];
 

@@ -111,3 +111,7 @@ export const isLastTurnCut = ({ entries, hasMore }: EditJournal): boolean =>
 export const canBeSameStep = (a: StepId, b: StepId): boolean =>
   (a.turn === null || b.turn === null || a.turn === b.turn) &&
   (a.step === null || b.step === null || a.step === b.step);
+
+/** Whether the running turn is about to end, because its commit has arrived. */
+export const isSaving = ({ running, turn, commits }: EditJournal): boolean =>
+  running && commits[turn] !== undefined;

@@ -2,7 +2,7 @@ import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { showAssistantLabelAfter, groupMessageRows, type DisplayItem } from '../rows/groups';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { RoleState } from '../runtime/state';
+import type { RoleState } from '../runtime/role-store';
 import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
 import { ProcessCard } from './messages/ProcessCard';
 import styles from './panel.module.css';

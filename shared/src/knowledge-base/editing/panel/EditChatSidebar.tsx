@@ -7,24 +7,32 @@ import { PanelEdge } from '@/design/controls/resize-handle';
 import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
 import { OFFLINE } from '../error-texts';
-import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
-import { isSaving } from '../journal/commits';
+import { isSaving } from '../journal/journal';
 import { withoutQuote, withoutRequest, withRequest, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
-import { EDIT_ROLE_META, headerLineOf } from '../roles';
+import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { RoleState } from '../runtime/state';
+import type { RoleState } from '../runtime/role-store';
 import { ComposeBar } from './ComposeBar';
 import { Conversation } from './Conversation';
 import { FrameDebugPanel } from './FrameDebugPanel';
 import styles from './panel.module.css';
 import { editPanelLimits, fitEditPanel, readStoredWidth, writeStoredWidth } from './width';
 
-interface EditChatSidebarProps extends Pick<
-  EditPanelProps,
-  'target' | 'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
-> {
+/** Whose conversation about which page is shown, and what the user may do. */
+export interface EditedConversation {
+  target: EditRoleTarget;
+  onClose: () => void;
+  /** The storage space is used up, so new requests cannot be sent. */
+  writesDisabled: boolean;
+  /** Shows another user's conversation, which can only be read. No screen does so yet. */
+  readOnly: boolean;
+  /** That user. */
+  ownerUserId?: string | null;
+  ownerName?: string | null;
+}
+interface EditChatSidebarProps extends EditedConversation {
   runtime: EditRuntime;
   /** Removes the highlight of a quote on the page. */
   onUnhighlight: (quote: EditQuote) => void;

@@ -7,7 +7,7 @@ import type { EditQuote } from '../quotes/quote';
 import type { EditRoleTarget } from '../roles';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
-import type { EditState, RoleState } from '../runtime/state';
+import type { EditState, RoleState } from '../runtime/role-store';
 import { EditChatSidebar } from './EditChatSidebar';
 
 const AT = '2026-05-12T09:05:00';

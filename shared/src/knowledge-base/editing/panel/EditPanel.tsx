@@ -2,14 +2,22 @@ import { useEffect, useEffectEvent } from 'react';
 import { useStore } from 'zustand';
 import { useBackHandler } from '@/design/overlay';
 import { isFrameDebugEnabled } from '../frame-log';
-import type { EditPanelProps } from '../props';
 import type { EditAnchor, EditQuote } from '../quotes/quote';
 import { appendQuote, emptyDraft, MAX_QUOTES } from '../request/draft';
-import { EditChatSidebar } from './EditChatSidebar';
-import { keepPassageInPlace } from './keep-passage-in-place';
+import { EditChatSidebar, type EditedConversation } from './EditChatSidebar';
+import { keepPassageInPlace, useArticle, useReloadOnPublished, type KbEditedPage } from './edited-page';
 import { SelectionBar } from './SelectionBar';
-import { useArticle } from './use-article';
-import { useEditRuntime, useReloadOnPublished } from './use-edit-runtime';
+import { useEditRuntime } from './use-edit-runtime';
+
+interface EditPanelProps extends EditedConversation {
+  page: KbEditedPage;
+  /** The panel is mounted while closed too: it also offers to quote the selected text. */
+  open: boolean;
+  onOpen: () => void;
+  /** Called if the service does not offer editing; the edit button is then hidden. */
+  onUnavailable: () => void;
+  onToast: (text: string) => void;
+}
 
 /** Edits the page beside it through a conversation. While closed, it still offers to quote the selected text. */
 export function EditPanel(props: EditPanelProps) {

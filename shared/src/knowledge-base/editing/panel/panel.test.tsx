@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -67,17 +68,13 @@ test('an example replaces another one, but not what the user has typed', async (
   expect(await field()).toHaveProperty('value', '把第二章改成三句话。\n补一句质保');
 });
 
-test('offers text that was selected before the code for editing was loaded', async () => {
-  const article = document.createElement('article');
-  article.dataset['page'] = PAGE;
-  article.textContent = '起订量是 500 件。';
-  document.body.append(article);
-  getSelection()?.selectAllChildren(article);
+/** Renders the closed panel without its page. */
+function renderPanel(article: HTMLElement | null, refresh = vi.fn()): void {
   const unused = vi.fn();
   render(
     <EditPanel
       target={{ role: 'wiki', pagePath: PAGE, pageLabel: PAGE }}
-      page={{ article: () => article, scroller: () => null, refresh: unused }}
+      page={{ article: () => article, scroller: () => null, refresh }}
       open={false}
       writesDisabled={false}
       readOnly={false}
@@ -88,8 +85,24 @@ test('offers text that was selected before the code for editing was loaded', asy
     />,
     { wrapper: ClientStores },
   );
+}
+
+test('offers text that was selected before the code for editing was loaded', async () => {
+  const article = document.createElement('article');
+  article.dataset['page'] = PAGE;
+  article.textContent = '起订量是 500 件。';
+  document.body.append(article);
+  getSelection()?.selectAllChildren(article);
+  renderPanel(article);
   await waitFor(() => expect(actions()).not.toBeNull());
   article.remove();
+});
+
+test('reloads a page of the wiki when a document was published, since both may have changed', async () => {
+  const refresh = vi.fn();
+  renderPanel(null, refresh);
+  emitCrossPlatformEvent('kb-edit:published', { role: 'company_profile' });
+  await waitFor(() => expect(refresh).toHaveBeenCalledOnce());
 });
 
 test('offers the selected text again after the size of the window has changed and scrolled the page', async () => {

@@ -1,16 +1,11 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { showGlobalToast } from '@/design/theme';
-import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { useKnowledgeBaseStore } from '../../store';
-import type { KbEditedPage } from '../props';
 import { createPageHighlights } from '../quotes/page-highlights';
-import type { EditRole } from '../roles';
 import { createEditRuntime, type EditRuntime } from '../runtime/create-edit-runtime';
 import { requestStorageOf } from '../storage';
-
-/** Publications in quick succession reload the page once. */
-const REFRESH_DEBOUNCE_MS = 200;
 
 /**
  * The runtimes by the store of the signed-in user and the owner of the knowledge base. They outlive the panel: a request may be on
@@ -41,15 +36,4 @@ export function useEditRuntime(ownerUserId: string | null | undefined) {
   useEffect(() => () => runtime.leavePage(), [runtime]);
   useEffect(() => () => highlights.dispose(), [highlights]);
   return { runtime, highlights };
-}
-
-/** Reloads the visible page after the assistant may have changed it. */
-export function useReloadOnPublished(page: KbEditedPage, visibleRole: EditRole): void {
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
-  useCrossPlatformEvent('kb-edit:published', ({ role }) => {
-    if (role !== visibleRole) return;
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => page.refresh(), REFRESH_DEBOUNCE_MS);
-  });
 }

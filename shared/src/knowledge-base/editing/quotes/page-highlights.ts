@@ -1,9 +1,37 @@
 import type { EditRole } from '../roles';
 import { resolveAnchor } from './anchor';
-import { overlapsQuote, textIndexOf, type TextRange } from './article-text';
-import { clearHighlights, renderHighlights } from './paint';
+import { overlapsQuote, rangesOf, textIndexOf, type TextRange } from './article-text';
 import { sameQuote, type EditQuote } from './quote';
 import { readStoredQuotes, writeStoredQuotes } from '../storage';
+
+/** Styled in `panel/panel.module.css`. */
+const HIGHLIGHT_NAME = 'vostrel-edit-quote';
+const MARK_CLASS = 'edit-highlight';
+
+const highlightRegistry = (): HighlightRegistry | undefined =>
+  typeof CSS === 'undefined' || typeof Highlight === 'undefined' ? undefined : CSS.highlights;
+
+function clearHighlights(article: HTMLElement): void {
+  highlightRegistry()?.delete(HIGHLIGHT_NAME);
+  for (const mark of article.querySelectorAll(`mark.${MARK_CLASS}`)) mark.replaceWith(...mark.childNodes);
+}
+
+/** Highlights these passages only. Uses the CSS highlight API if available, which does not change the elements. */
+function renderHighlights(article: HTMLElement, textRanges: readonly TextRange[]): void {
+  clearHighlights(article);
+  const highlights = highlightRegistry();
+  const rangesAt = ({ startOffset, endOffset }: TextRange) => rangesOf(article, startOffset, endOffset);
+  if (highlights) {
+    if (textRanges.length) highlights.set(HIGHLIGHT_NAME, new Highlight(...textRanges.flatMap(rangesAt)));
+    return;
+  }
+  for (const textRange of textRanges)
+    for (const range of rangesAt(textRange)) {
+      const mark = document.createElement('mark');
+      mark.className = MARK_CLASS;
+      range.surroundContents(mark);
+    }
+}
 
 /** The highlighted passages of the visible page. Each belongs to a quote, which is stored on the device. */
 export interface PageHighlights {

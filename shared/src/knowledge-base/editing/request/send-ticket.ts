@@ -19,15 +19,61 @@ export interface SendTicket {
   time: number;
   /** The newest revision of the knowledge base before its turn: only later ones can contain its changes. Missing or null if unknown. */
   revision?: number | null;
-  /**
-   * - "sending": the service has not answered yet.
-   * - "accepted": its turn should start soon.
-   * - "started": it is being carried out.
-   * - "interrupted": its turn has ended without saving, or will because the user has asked for a new conversation.
-   * - "stale": the service can save its changes only in a new conversation. Stored here, because the log does not contain it.
-   */
-  state: 'sending' | 'accepted' | 'started' | 'interrupted' | 'stale';
+  state: TicketState;
 }
+
+type TicketState =
+  /** The service has not answered yet. */
+  | 'sending'
+  /** Its turn should start soon. */
+  | 'accepted'
+  /** The conversation shows it, and the assistant is working on it. */
+  | 'started'
+  /** Its turn has ended without saving, for example because of a stop, or will because the user has asked for a new conversation. */
+  | 'interrupted'
+  /** The service can save its changes only in a new conversation. Stored here, because the log does not contain it. */
+  | 'stale';
+
+/** How a ticket ends: its request was carried out, or is back in the text field. */
+type TicketEnd = 'finished' | 'returned';
+
+export type TicketEvent =
+  /** The service has answered. */
+  | 'accept'
+  | 'refuse'
+  /** The conversation shows the request, and its turn is running, has ended without saving, or has ended. */
+  | 'run'
+  | 'interrupt'
+  | 'finish'
+  /** The conversation shows that its changes can only be saved in a new one. */
+  | 'needNewChat'
+  /** The conversation does not show it, although it should by now. */
+  | 'miss'
+  /** The client sees another conversation replace its own. */
+  | 'replace'
+  /** Its conversation has ended without a sign that it was carried out. */
+  | 'lose';
+
+const SHOWN = { run: 'started', interrupt: 'interrupted', finish: 'finished', needNewChat: 'stale' } as const;
+
+/**
+ * The life of a request. An event that a state does not list leaves it unchanged.
+ *
+ * The service may still carry out a returned request, for example if only its answer was lost. The draft lists it in `returned`; when
+ * the conversation shows it, it leaves the text field again and is "started".
+ */
+const NEXT: Record<TicketState, Partial<Record<TicketEvent, TicketState | TicketEnd>>> = {
+  sending: { ...SHOWN, accept: 'accepted', refuse: 'returned', miss: 'returned', lose: 'returned' },
+  accepted: { ...SHOWN, miss: 'returned', lose: 'returned' },
+  // It was shown before, so later requests have pushed it out of the loaded part of the log.
+  started: { ...SHOWN, miss: 'finished', lose: 'returned' },
+  // Its turn may still be ending ("run").
+  interrupted: { ...SHOWN, run: 'interrupted', miss: 'returned', replace: 'returned', lose: 'returned' },
+  stale: { replace: 'returned', lose: 'returned' },
+};
+
+export const nextState = (state: TicketState, event: TicketEvent): TicketState | TicketEnd =>
+  NEXT[state][event] ?? state;
 
 /** Whether the conversation does not show the request yet. */
 export const isOnItsWay = ({ state }: SendTicket): boolean => state === 'sending' || state === 'accepted';

@@ -1,7 +1,7 @@
 import { recordOrUndefined } from '../../api/result';
-import { streamTextOf } from '../journal/attempt';
 import { canBeSameStep, type EditJournal, type EditDelta } from '../journal/journal';
 import { lastTurnEntry } from '../journal/log-entry';
+import { streamTextOf } from '../journal/streamed-text';
 import type { SendTicket } from '../request/send-ticket';
 import { commitRowOf } from './commit-row';
 import { answerKey, logRowsOf, questionRow } from './log-rows';
@@ -89,4 +89,19 @@ function addThinking(rows: EditRow[], { running, turn, attempt }: EditJournal): 
   const last = rows.findLast(({ kind }) => kind === 'tool' || kind === 'user');
   if (last?.kind === 'tool') last.thinking = true;
   else rows.push({ kind: 'thinking', key: 'thinking', turn });
+}
+
+const isEqual = (a: object, b: object): boolean => {
+  const [one, other] = [Object.entries(a), b as Record<string, unknown>];
+  return one.length === Object.keys(b).length && one.every(([name, value]) => Object.is(value, other[name]));
+};
+
+/** Reuses the objects of unchanged rows, so that they do not rerender. */
+export function reuseRows(before: readonly EditRow[], current: readonly EditRow[]): readonly EditRow[] {
+  const previousRows = new Map(before.map((row) => [row.key, row]));
+  const rows = current.map((row) => {
+    const previous = previousRows.get(row.key);
+    return previous && isEqual(previous, row) ? previous : row;
+  });
+  return rows.length === before.length && rows.every((row, index) => row === before[index]) ? before : rows;
 }

@@ -1,5 +1,5 @@
 import type { EditJournal } from '../journal/journal';
-import type { SendTicket } from '../request/send-ticket';
+import type { SendTicket, TicketEvent } from '../request/send-ticket';
 import type { EditRow, UserRow } from './row';
 
 /** What the conversation shows of sent requests. */
@@ -71,17 +71,12 @@ function isRunningOrInterrupted(outcome: readonly EditRow[], isTurnRunning: bool
   return isTurnRunning || end?.kind === 'notice';
 }
 
-/** The next state of a request that the conversation shows; null if it is finished. */
-export function nextStateOf(
-  conversation: Conversation,
-  shown: SendTicket,
-  state: SendTicket['state'],
-): SendTicket['state'] | null {
+/** What has happened to a request that the conversation shows. */
+export function progressOf(conversation: Conversation, shown: SendTicket): TicketEvent {
   const unfinished = unfinishedRequests(conversation).find(
     ({ request }) => request.text === shown.text && (request.seq ?? 0) > shown.after,
   );
-  if (unfinished?.needsNewChat || state === 'stale') return 'stale';
-  if (!unfinished) return null;
-  // The turn of an interrupted request may still be ending.
-  return conversation.journal.running && state !== 'interrupted' ? 'started' : 'interrupted';
+  if (!unfinished) return 'finish';
+  if (unfinished.needsNewChat) return 'needNewChat';
+  return conversation.journal.running ? 'run' : 'interrupt';
 }

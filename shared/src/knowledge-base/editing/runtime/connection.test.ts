@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { send } from '../../../../../service/knowledge-base/editing/listeners';
 import { editSessions } from '../../../../../service/knowledge-base/editing/records';
 import { testService } from '../../../../../service/testing';
 import {
@@ -61,6 +62,14 @@ test('reloads the page once its conversation has loaded', async () => {
   const { ready, onPublished } = openClient();
   await ready();
   expect(onPublished).toHaveBeenCalledOnce();
+});
+
+test('reloads a document that the conversation about the wiki has changed', async () => {
+  const { ready, onPublished } = openClient(wikiView('公司介绍'));
+  await ready('wiki');
+  const session = service.world.get(editSessions).findLast(({ role }) => role === 'wiki');
+  send(service.world, session?.id ?? '', { type: 'edit.published', role: 'wiki', kind: 'company_profile' });
+  await until(() => expect(onPublished).toHaveBeenLastCalledWith('company_profile'));
 });
 
 /** Runs a whole conversation whose stream breaks once after the given number of frames. */

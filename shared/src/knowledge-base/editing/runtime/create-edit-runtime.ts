@@ -2,8 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import type { EditDraft } from '../request/draft';
 import type { EditRole, EditRoleTarget } from '../roles';
 import { createRoleRuntime, type RoleActions, type RoleRuntime } from './role-runtime';
-import type { PanelContext } from './role-store';
-import type { EditState } from './state';
+import type { EditState, PanelContext } from './role-store';
 
 /**
  * One instance per window, signed-in user and owner of a knowledge base. It outlives the panel, so that requests continue. An action

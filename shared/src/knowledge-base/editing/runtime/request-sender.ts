@@ -56,7 +56,7 @@ export function createRequestSender(
   ): Promise<{ failure: KbFailure | null; mayHaveArrived: boolean }> {
     let mayHaveArrived = false;
     const post = async () => {
-      tickets.setPlace(id, placeOf(earlier));
+      tickets.update(id, placeOf(earlier));
       const first = await sendPrompt(store.role, id, text);
       // Repeated if there was no response: the service carries out only one request with this id.
       const last = isResponseLost(first) ? await sendPrompt(store.role, id, text) : first;

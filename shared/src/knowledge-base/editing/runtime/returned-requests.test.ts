@@ -5,6 +5,7 @@ import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '.
 import type { EditQuote } from '../quotes/quote';
 import { emptyDraft } from '../request/draft';
 import { sendPrompt, startEditSession } from '../service';
+import { requestStorageOf } from '../storage';
 import {
   closeClients,
   CUSTOMER,
@@ -233,6 +234,59 @@ test('a new conversation returns the request of a long turn that was running whe
   expect(next.texts()[0]).toBe('user 先问我，再改短一点');
   await next.runtime.newChat();
   expect(next.stateOf()?.draft.text).toBe('先问我，再改短一点');
+});
+
+const STATES = ['sending', 'accepted', 'started', 'interrupted', 'stale'] as const;
+
+test.each([
+  {
+    conversation: 'does not show them',
+    said: '第一句',
+    isReplaced: false,
+    returned: ['sending', 'accepted', 'interrupted'],
+    kept: ['stale'],
+  },
+  {
+    conversation: 'has finished them',
+    said: STATES.join('\n'),
+    isReplaced: false,
+    returned: [],
+    kept: ['stale'],
+  },
+  { conversation: 'was replaced', said: '第一句', isReplaced: true, returned: STATES, kept: [] },
+])(
+  'after a restart, requests return to the text field or are done if their conversation $conversation',
+  async ({ said, isReplaced, returned, kept }) => {
+    const { owner, stateOf, say, done } = openClient();
+    await say(said);
+    await done();
+    const sessionId = isReplaced ? 'earlier' : (stateOf()?.journal.sessionId ?? null);
+    closeClients();
+    const { readTickets, writeTickets } = requestStorageOf(owner);
+    const ticketIn = (state: (typeof STATES)[number]) => {
+      const draft = { text: state, quotes: [] };
+      return { id: state, text: state, draft, sessionId, after: 0, time: Date.now(), state };
+    };
+    writeTickets('company_profile', STATES.map(ticketIn));
+    const next = openClient(PROFILE, owner);
+    await next.ready();
+    await passStartDeadline();
+    expect(next.stateOf()?.draft.text.split('\n').filter(Boolean).toSorted()).toEqual(returned.toSorted());
+    expect(readTickets('company_profile').map(({ id }) => id)).toEqual(kept);
+  },
+);
+
+test('a request that was running when the client closed does not return after many later turns', async () => {
+  const { owner, stateOf, say } = openClient();
+  await say('先问我，再改短一点');
+  await until(() => expect(stateOf()?.journal.running).toBe(true));
+  closeClients();
+  service.clock.advance(200_000);
+  extendLog('turn/start', 'assistant/message', 'turn/end');
+  const next = openClient(PROFILE, owner);
+  await next.ready();
+  await passStartDeadline();
+  expect(next.stateOf()).toMatchObject({ error: '', draft: { text: '' } });
 });
 
 test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {

@@ -6,9 +6,9 @@ import type { EditRole } from '../roles';
 import type { CommitAction } from '../rows/row';
 import { resyncEditSession, sendAnswer } from '../service';
 import { createConnection } from './connection';
-import { loadOlder } from './load-older';
 import { createRequestSender } from './request-sender';
 import { createRoleStore, type PanelContext } from './role-store';
+import { loadOlder } from './role-stream';
 import { createSendTickets } from './send-tickets';
 import { createTurnStopper } from './turn-stopper';
 
@@ -41,19 +41,18 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
   const store = createRoleStore(context, role);
   const stopper = createTurnStopper(store);
   const tickets = createSendTickets(store);
-  const { endedConversation } = tickets;
   const connection = createConnection(store, {
-    onPublished() {
+    onPublished(changedRole) {
       // Requests whose turn has not started have no part in this revision; only a later one can contain their changes.
       void tickets.noteRevisionBeforeTurn();
-      store.onPublished(role);
+      store.onPublished(changedRole);
     },
     onUpdate() {
       stopper.runPendingStop();
       tickets.check();
       disconnectIfLeft();
     },
-    onReplace: endedConversation.returnUnfinishedToDraft,
+    onReplace: tickets.returnUnfinished,
   });
   const sendRequest = createRequestSender(store, connection, stopper, tickets);
 
@@ -67,7 +66,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     // An outdated journal does not tell which requests are unfinished.
     await connection.catchUp();
     const { sessionId } = store.state.journal;
-    endedConversation.storeUnfinishedRequests();
+    tickets.storeUnfinished();
     // Calls `onReplace`, which moves them.
     const failure = await connection.startSession();
     if (failure) {
@@ -76,7 +75,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     }
     store.change({ error: '', phase: 'ready' });
     // The service keeps an empty conversation; `onReplace` was not called then.
-    if (store.state.journal.sessionId === sessionId) endedConversation.returnUnfinishedToDraft(sessionId);
+    if (store.state.journal.sessionId === sessionId) tickets.returnUnfinished(sessionId);
     // The pressed button may have disappeared with the old conversation.
     store.focusTextField();
   }

@@ -1,11 +1,12 @@
 import { Batcher } from '@/platform/batcher';
-import { recordOrUndefined } from '../../api/result';
+import { recordOrUndefined, type KbFailure } from '../../api/result';
 import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
-import { applyFrame, sameScope } from '../journal/apply-frame';
-import type { EditFrame } from '../journal/frames';
+import { applyFrame, prependHistory, sameScope } from '../journal/apply-frame';
+import { textIn, type EditFrame } from '../journal/frames';
 import { isLastTurnCut } from '../journal/journal';
-import { loadOlder } from './load-older';
+import type { EditRole } from '../roles';
+import { readOlder } from '../service';
 import type { RoleStore } from './role-store';
 
 /** Streamed text is collected for this long before it is applied. */
@@ -16,8 +17,8 @@ const isStreamedText = (frame: EditFrame): boolean =>
   (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
 
 export interface StreamEvents {
-  /** Called when the page may be outdated: changes were published, or may have been while the client was not connected. */
-  onPublished(): void;
+  /** Called when the role's page may be outdated: changes were published, or may have been while the client was not connected. */
+  onPublished(changedRole: EditRole): void;
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
   /** Called before connecting again, with the number of failures since the last message. False: try later. */
@@ -48,7 +49,9 @@ export function openRoleStream(
       const next = applyFrame(journal, frame);
       if (next) journal = next;
       else requestSnapshot();
-      if (frame.type === 'edit.published' && sameScope(journal, frame)) onPublished();
+      // `kind` names the changed document if that is not the one of the conversation.
+      if (frame.type === 'edit.published' && sameScope(journal, frame))
+        onPublished((textIn(frame['kind']) as EditRole | null) ?? role);
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
     store.change(hasSnapshot ? { journal, phase: 'ready' } : { journal });
@@ -61,7 +64,7 @@ export function openRoleStream(
     if (isLastTurnCut(store.state.journal)) await loadOlder(store);
     resolveSnapshot(true);
     // Changes may have been saved while the client was not connected, or since the page was loaded.
-    if (store.state.journal.entries.length) onPublished();
+    if (store.state.journal.entries.length) onPublished(role);
     // The snapshot lacks the result of the last save, which arrives right after it. `onUpdate` waits for that, or a request whose
     // changes were not saved would count as finished.
     setTimeout(onUpdate, BATCH_MS);
@@ -99,4 +102,20 @@ export function openRoleStream(
       store.change({ connection: 'idle' });
     },
   };
+}
+
+/** Loads older entries of the log, at least back to the start of its last turn. Resolves to a failure or null. */
+export async function loadOlder(store: RoleStore): Promise<KbFailure | null> {
+  const { journal, loadingOlder } = store.state;
+  if (!journal.hasMore || loadingOlder) return null;
+  store.change({ loadingOlder: true });
+  const response = await readOlder(store.role, journal.cursor, journal.oldestSeq);
+  store.change({ loadingOlder: false });
+  if (!response.success) return response;
+  const current = store.state.journal;
+  if (current.sessionId !== journal.sessionId) return null;
+  const next = prependHistory(current, response.data);
+  store.change({ journal: next });
+  // A response without messages would be repeated forever.
+  return isLastTurnCut(next) && next.oldestSeq !== journal.oldestSeq ? loadOlder(store) : null;
 }

@@ -1,9 +1,10 @@
-import { numberOrZero, textOrEmpty } from '@/platform/read-value';
+import { numberOrZero, textOrEmpty, trimmedText } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
-import { numberIn, textIn, type Fields } from './frames';
-import type { EditAttemptStream } from './journal';
+import { numberIn, textIn, type EditFrame, type Fields } from './frames';
+import { canBeSameStep, type EditAttemptStream, type EditJournal } from './journal';
+import type { EditEvent } from './log-entry';
 
-/** Assembles the output of an attempt from its pieces. */
+/** Assembles what the assistant is writing. The service sends it either as an attempt or as pieces of text (deltas). */
 
 type Blocks = EditAttemptStream['blocks'];
 
@@ -86,4 +87,36 @@ export function applyStreamFrame(attempt: EditAttemptStream | null, frame: Field
     revision,
     blocks: foldStreamChunk(attempt.blocks, recordOrUndefined(frame['chunk']) ?? {}),
   };
+}
+
+/** Reads what the assistant is writing from a snapshot, unless its log already contains the complete message. */
+export function deltasInSnapshot(
+  frame: EditFrame,
+  entries: readonly EditEvent[],
+): Pick<EditJournal, 'deltas' | 'deltaSeq'> {
+  const text = trimmedText(frame['assistantStream']);
+  const lastMessage = entries.findLast((entry) => entry.type === 'assistant/message' && entry.text);
+  const turn = numberIn(frame['assistantStreamTurn']);
+  const step = numberIn(frame['assistantStreamStep']);
+  return {
+    deltas: text && text !== lastMessage?.text ? [{ text, time: null, turn, step }] : [],
+    deltaSeq: numberOrZero(frame['assistantStreamSeq']),
+  };
+}
+
+/** Appends the next piece of text to its step. */
+export function applyDeltaFrame(journal: EditJournal, frame: EditFrame): EditJournal {
+  const { deltas, deltaSeq } = journal;
+  const seq = numberOrZero(frame['seq']);
+  const piece = typeof frame['text'] === 'string' ? frame['text'] : '';
+  if (seq <= deltaSeq || !piece) return journal;
+  const id = { turn: numberIn(frame['turn']), step: numberIn(frame['step']) };
+  const written = deltas.find((delta) => canBeSameStep(delta, id));
+  const delta = {
+    text: (written?.text ?? '') + piece,
+    time: written?.time ?? numberIn(frame['at']),
+    turn: id.turn ?? written?.turn ?? null,
+    step: id.step ?? written?.step ?? null,
+  };
+  return { ...journal, deltas: [...deltas.filter((other) => other !== written), delta], deltaSeq: seq };
 }
