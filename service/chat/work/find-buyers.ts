@@ -139,13 +139,15 @@ export const buyers: Work = {
   label: '找客户',
   example: '帮我找 5 家德国的进口商',
   words:
-    /(?:找|搜|挖掘|获取).*(?:客户|买家|进口商|批发商|经销商|分销商|渠道商|采购商|零售商|连锁店|买手店)|新市场/s,
+    /(?:找|搜|挖掘|获取).*(?:客户|买家|进口商|批发商|经销商|分销商|渠道商|采购商|零售商|连锁店|买手店)|新市场|^开工/s,
   usesTrade: true,
   script: findBuyers,
 };
 /** What a search would find, for its offer. */
-export const describeSearch = (input: ScriptInput): string => {
+export function describeSearch(input: ScriptInput): { subject: string; action: string } {
   const search = readSearch(input);
   const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
-  return `找 ${Math.min(search.count, affordable)} 家${titleOf(search)}${affordable < search.count ? '（余额只够这些）' : ''}`;
-};
+  const action = `找 ${Math.min(search.count, affordable)} 家`;
+  const limit = affordable < search.count ? '（余额只够这些）' : '';
+  return { subject: action + titleOf(search) + limit, action };
+}

@@ -25,6 +25,10 @@ export interface ScriptInput {
   mails?: MailDraft[] | undefined;
   /** The latest mail from a buyer. */
   received?: { company: string; person: string; text: string } | undefined;
+  /** The assistant has already said in this chat what it can do. */
+  isIntroduced?: boolean;
+  /** In the chat of an outreach assistant. */
+  isOutreach?: boolean;
   /** What the user has entered in a form, by the ids of its questions. */
   entered?: Readonly<Record<string, string>>;
   /** The settings of the chat's agent. */
