@@ -2,9 +2,8 @@ import { Reply } from '../answer/reply';
 import { afterCheckApproval } from './background-check';
 import { afterContactsApproval } from './contacts';
 import { askForDetails, knownDetails, lacksDetails } from './details';
-import { describeSearch } from './find-buyers';
 import { introduce } from './introduce';
-import type { AnsweredInput, AnswerScript, ScriptInput, Work } from './script';
+import type { AnsweredInput, AnswerScript, Offer, ScriptInput, Work } from './script';
 import { findWork, isWork, workOf, type WorkName } from './works';
 
 /** The value of the option that starts nothing. */
@@ -19,15 +18,10 @@ function priceOf({ script }: Work, input: ScriptInput): number {
   return charges.reduce((sum, { points }) => sum + points, 0);
 }
 
-/** What an offer is about, and what its button starts: "查海关数据：Muster GmbH", "查海关数据". */
-function describe(name: WorkName, input: ScriptInput): { subject: string; action: string } {
-  const { label, needs } = workOf(name);
-  if (name === 'buyers') return describeSearch(input);
-  return {
-    subject: needs === 'company' ? `${label}：${input.companies[0]?.display_name}` : label,
-    action: label,
-  };
-}
+const describe = ({ label, needs }: Work, { companies: [company] }: ScriptInput): Offer => ({
+  subject: needs === 'company' ? `${label}：${company?.display_name}` : label,
+  action: label,
+});
 
 /** Runs work that costs no more than the price on the button that the user has pressed. Other work is offered with its price. */
 const offer =
@@ -42,11 +36,10 @@ const offer =
       askForDetails(reply, name, knownDetails(input.text, input.trade));
       return {};
     }
-    const credit = priceOf(work, input);
-    // A search can find companies that cost more than those of the first run.
-    if (credit <= acceptedPrice)
-      return work.script(reply, credit ? { ...input, points: acceptedPrice } : input);
-    const { subject, action } = describe(name, input);
+    const price = priceOf(work, input);
+    if (price <= acceptedPrice)
+      return work.script(reply, price ? { ...input, points: acceptedPrice } : input);
+    const { subject, action, credit = price } = work.describe?.(input) ?? describe(work, input);
     reply.step('理解需求').ask({
       approval_scope: 'ask_user_question',
       message: `${subject}。要开始吗？`,

@@ -8,6 +8,7 @@ import { requestAs } from '../../ask';
 import type { AccountName } from '../../account/seed';
 import { createService } from '../../core/service';
 import { spendablePoints } from '../../credit/ledger';
+import { companies as allCompanies } from '../../prospects/seed';
 import type { StoredMessage } from '../records';
 import { findWork, isWork, workOf, WORKS } from './works';
 
@@ -34,7 +35,7 @@ async function openChat(name: AccountName = 'complete', agent_id?: number) {
     return send({ message_id, resume_value: { type: 'ask_user_batch', value: JSON.stringify({ answers }) } });
   };
   const points = () => spendablePoints(service.world, `u-${name}`);
-  return { say, press, fillIn, points };
+  return { say, press, fillIn, points, service };
 }
 
 test('each work is found by its own example', () => {
@@ -140,6 +141,16 @@ test('a text that asks for nothing it can do gets an honest answer without a que
   const second = await say('那空运呢？');
   expect(second.message).toMatch(/^本地演示.+$/);
   expect([first.interrupts, second.interrupts]).toEqual([undefined, undefined]);
+});
+
+test('finds only companies whose contacts have e-mail addresses if asked to, also against the settings of the agent', async () => {
+  const { say, press, service } = await openChat('complete', 8);
+  const [, , { prompt }] = AGENT_CHAT_SUGGESTED_REPLIES;
+  const found = await press(await say(prompt), '开始');
+  const ids = JSON.parse(found.actions?.find((one) => one.includes('batch_companies')) ?? '{}').companies;
+  const companies = (ids as { id: number }[]).map(({ id }) => service.world.byId(allCompanies, id));
+  expect(companies).toHaveLength(5);
+  expect(companies.filter((one) => !one?.key_contact[0]?.email)).toEqual([]);
 });
 
 test("an agent's target market changes in its chat, and the next search uses it", async () => {
