@@ -4,6 +4,7 @@ import { CHAT_WALKIT_DUE_DILIGENCE_PROMPT } from '@/chat/landing/tour/steps';
 import * as companyPrompts from '@/conversation/company-prompts';
 import { getPreBuildPrompt, QUICK_PROMPTS } from '@/navigation/quick-prompts';
 import { buildWorkbenchAcquirePrompt } from '@/outreach/workbench/model/acquire-prompt';
+import { REVISE_PLANS } from '@/outreach/workbench/model/step-facts';
 import { requestAs } from '../../ask';
 import type { AccountName } from '../../account/seed';
 import { createService } from '../../core/service';
@@ -107,6 +108,8 @@ test('typed texts spend no points; only the button with the price does', async (
     message: '找 3 家德国灯具进口商。要开始吗？',
     options: [{ label: '开始找 3 家，最多 60 小鱼干' }, { label: '先不用' }],
   });
+  // A text field's 确认 would look as if it started the work.
+  expect(offered.interrupts?.[0]).not.toHaveProperty('allow_text_input');
   const again = await say('帮我找 3 家德国的进口商');
   expect((await press(again, '开始')).message).toContain('找到 **3 家**德国进口商');
   expect(points()).toBe(before - 60);
@@ -141,6 +144,12 @@ test('a text that asks for nothing it can do gets an honest answer without a que
   const second = await say('那空运呢？');
   expect(second.message).toMatch(/^本地演示.+$/);
   expect([first.interrupts, second.interrupts]).toEqual([undefined, undefined]);
+});
+
+test('an outreach assistant says where plans and settings are changed', async () => {
+  const { say } = await openChat('complete', 21);
+  expect((await say(`${REVISE_PLANS}推迟 3 天`)).message).toContain('「AI 调整」');
+  expect((await say('我们的官网是 lanche.example')).message).toContain('「修改触达配置」');
 });
 
 test('finds only companies whose contacts have e-mail addresses if asked to, also against the settings of the agent', async () => {
