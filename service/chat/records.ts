@@ -64,6 +64,8 @@ export interface Outcome {
   freeChecks?: number;
   /** Companies for a follow-up action; the client reads them from the stored message, not from the stream. */
   batch?: { id: number; display_name: string }[];
+  /** New target countries of the chat's agent. */
+  agentCountries?: string;
   /** Changes to companies' outreach plans. */
   revisions?: PlanRevision[];
 }

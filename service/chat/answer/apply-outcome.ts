@@ -1,7 +1,8 @@
 import { runOfAnswer } from '../../agents/run-records';
+import { agentOfChat } from '../../agents/runs';
 import { recallCheck } from '../../background-check/prospect';
 import { addFreeChecksUsed } from '../../background-check/quota';
-import type { World } from '../../core';
+import { merge, type World } from '../../core';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
 import { addReport } from '../../files/seed';
@@ -53,8 +54,17 @@ function chargePoints(world: World, chat: ChatRecord, { points = [], items }: Ou
 
 /** Applies what an answer changes outside of its message. */
 export function applyOutcome(world: World, chat: ChatRecord, messageId: number, outcome: Outcome): void {
-  const { companies: foundCompanies = [], round, report, revisions = [], freeChecks } = outcome;
+  const {
+    companies: foundCompanies = [],
+    round,
+    report,
+    revisions = [],
+    freeChecks,
+    agentCountries,
+  } = outcome;
   for (const revision of revisions) revisePlan(world, revision);
+  const agent = agentCountries && agentOfChat(world, chat);
+  if (agent) agent.prompt_slots = merge(agent.prompt_slots, { icp: { countries: agentCountries } });
   if (round) markEarlierRound(world, chat.user_id, round);
   for (const company of foundCompanies) addCompany(world, chat, company);
   const run = runOfAnswer(world, messageId);

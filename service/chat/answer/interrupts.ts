@@ -38,7 +38,7 @@ export const answersIn = (questions: readonly (ChatInterrupt | null)[]): string[
     const answer = one?.resume_value;
     if (!one || !answer?.type || String(one.approval_id).startsWith('form:')) return [];
     const isOffer = one.options?.some(({ credit }) => credit !== undefined);
-    return isOffer && answer.type !== 'text_input' ? [] : answerTexts(one, answer).join('，');
+    return isOffer ? [] : answerTexts(one, answer).join('，');
   });
 
 /** What the user has selected and entered in a form, by the ids of its questions. */

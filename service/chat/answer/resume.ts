@@ -2,11 +2,11 @@ import type { InterruptResumeValue } from '@/conversation/types';
 import { agentOfChat } from '../../agents/runs';
 import { recordRun } from '../../agents/start-run';
 import { findOr404, HttpError, type Call } from '../../core';
-import { storeDetails } from '../../trade/trade';
+import { storeDetails, tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, Turn } from '../records';
 import { continueScript } from '../work/answer-text';
-import { readDetails } from '../work/details';
+import { knownDetails, readDetails } from '../work/details';
 import { checkCanPay } from './check-can-pay';
 import { answersIn, enteredIn, storeAnswer } from './interrupts';
 import { planScript } from './plan-script';
@@ -34,9 +34,10 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   else if (previous) stopTurn(world, previous);
 
   const entered = answer.type === 'ask_user_batch' ? enteredIn(answer) : undefined;
-  const details = entered && readDetails(entered);
-  if (details) storeDetails(world, chat.user_id, details);
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
+  const known = knownDetails(question?.message ?? '', tradeOf(world, chat.user_id));
+  const details = entered && readDetails(entered, known);
+  if (details) storeDetails(world, chat.user_id, details);
   const questions = message.interrupts?.map((one) =>
     one === interrupt ? { ...interrupt, resume_value: answer } : one,
   );

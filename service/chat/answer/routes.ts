@@ -3,7 +3,6 @@ import type { Call, Frame } from '../../core';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
-import { DEMO_QUESTION } from '../demo-question';
 import { newGoods } from '../../trade/goods';
 import type { Trade } from '../../trade/trade';
 import { answerText } from '../work/answer-text';
@@ -82,6 +81,8 @@ function startTurn(call: Call, chat: ChatRecord): Turn {
   return answerQuestion(call, chat, call.text('message'));
 }
 
+const DEMO_QUESTION =
+  '帮我挖掘潜在客户，行业和地区信息如下： 北美或欧洲地区的无线耳机进口商，需要有中国进口记录';
 /** Ids of the demonstration answers; each deployment's client has its own. */
 const DEMO_IDS = new Set([882, 1206, 13_708]);
 const freeSearch: AnswerScript = (reply, input) => {

@@ -13,6 +13,7 @@ import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import { sortByImports } from '../work/company-facts';
+import { INTRODUCTION } from '../work/introduce';
 import type { ScriptInput } from '../work/script';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -86,6 +87,8 @@ export function scriptInput(
     list: card && { ...card, companies: listed },
     mails: history.map(({ message }) => quotedMailsIn(message)).find(({ length }) => length),
     received: findReceived(world, named.length ? named : mine),
+    isIntroduced: history.some(({ message }) => message.startsWith(INTRODUCTION)),
+    isOutreach: chat.agent_type === 'linkedin_outreach',
     agentSearch: agent && searchOfAgent(agent),
     points: affordablePoints(world, user_id),
     freeChecks: freeChecks(world, user_id).remaining,

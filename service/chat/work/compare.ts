@@ -6,6 +6,7 @@ export const compare: Work = {
   label: '核对名单',
   words: /核对|对比/,
   needs: 'company',
+  describe: ({ companies }) => ({ subject: `核对 ${companies.length} 家公司`, action: '核对' }),
   script(reply, input) {
     const companies = sortByImports(input.companies);
     reply

@@ -1,35 +1,60 @@
-import type { Details } from '../../trade/trade';
+import type { Details, Trade } from '../../trade/trade';
 import type { Reply } from '../answer/reply';
-import type { Work } from './script';
+import type { ScriptInput, Work } from './script';
 
-const QUESTIONS: Record<keyof Details, string> = {
-  goods: '你卖什么？例如：不锈钢厨具',
-  english: '英文怎么写？例如：stainless steel kitchenware',
-  company: '公司的英文名？例如：Ningbo Bright Tools Co., Ltd.',
-  sender: '邮件署名写谁？例如：Lily Chen',
-};
+/** The goods that a request begins with: "我们是做马蹄铁的，帮我找德国客户"; '' if it does not. */
+const goodsIn = (text: string): string =>
+  /^我们?是?[做卖]([^，。,\s]+?)的?(?:[，。,\s]|$)/.exec(text)?.[1] ?? '';
+
+/** Whether the user must first say more about his goods. The settings of an agent say enough. */
+export function lacksDetails({ text, trade, agentSearch }: ScriptInput): boolean {
+  const goods = goodsIn(text);
+  const isNew = goods !== '' && trade.goods.every(({ name }) => name !== goods);
+  return !agentSearch && (trade.isUnknown || isNew);
+}
+
+/** What the form need not ask: the goods that the request names, and how the user signs; '' when unknown. */
+type Known = Omit<Details, 'english'>;
+export const knownDetails = (request: string, { company, sender }: Trade): Known => ({
+  goods: goodsIn(request),
+  company,
+  sender,
+});
+const NOTHING: Known = { goods: '', company: '', sender: '' };
 
 /** Asks for all that searches and mails say about the user. Afterwards the assistant continues with this work. */
-export function askForDetails(reply: Reply, work: string): void {
+export function askForDetails(reply: Reply, work: string, known = NOTHING): void {
+  const questions = [
+    { id: 'goods', question: '你卖什么？例如：不锈钢厨具' },
+    {
+      id: 'english',
+      question: known.goods
+        ? `${known.goods}的英文怎么写？`
+        : '英文怎么写？例如：stainless steel kitchenware',
+    },
+    { id: 'company', question: '公司的英文名？例如：Ningbo Bright Tools Co., Ltd.' },
+    { id: 'sender', question: '邮件署名写谁？例如：Lily Chen' },
+  ];
   reply.step('理解需求', ['先填一次你的资料，以后都用它']).ask({
     approval_scope: 'ask_user_question',
     allow_text_input: true,
     approval_id: `form:${work}`,
-    questions: Object.entries(QUESTIONS).map(([id, question]) => ({ id, question })),
+    questions: questions.filter(({ id }) => !{ ...known, english: '' }[id]),
   });
 }
 
 const inEnglish = (text = ''): string => (/\p{sc=Han}/u.test(text) ? '' : text.trim());
-/** What the user has entered. Mails are in English, so Chinese is left out of them. */
-export const readDetails = (entered: Readonly<Record<string, string>>): Details | undefined =>
-  'goods' in entered
-    ? {
-        goods: entered['goods'] || '产品',
-        english: inEnglish(entered['english']) || 'products',
-        company: inEnglish(entered['company']),
-        sender: inEnglish(entered['sender']),
-      }
-    : undefined;
+/** What is known after the user has filled in the form. Mails are in English, so Chinese is left out of them. */
+export function readDetails(entered: Readonly<Record<string, string>>, known: Known): Details | undefined {
+  if (!('english' in entered)) return undefined;
+  const { goods, company, sender, english }: Partial<Details> = { ...known, ...entered };
+  return {
+    goods: goods || '产品',
+    english: inEnglish(english) || 'products',
+    company: inEnglish(company),
+    sender: inEnglish(sender),
+  };
+}
 
 export const details: Work = {
   label: '填写我的资料',

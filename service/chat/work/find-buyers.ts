@@ -6,7 +6,7 @@ import type { ProspectCompany } from '../../prospects/records';
 import type { Goods } from '../../trade/goods';
 import { recordsLastYear, sortByImports, tableOf } from './company-facts';
 import { askForCountry } from './questions';
-import type { AnswerScript, ScriptInput, Work } from './script';
+import type { AnswerScript, Offer, ScriptInput, Work } from './script';
 
 export interface Search {
   markets: Market[];
@@ -48,29 +48,35 @@ const titleOf = (search: Search): string => placesOf(search) + search.goods.name
 const FIRST_AFTER = 4 * SECOND;
 const INTERVAL = 2.5 * SECOND;
 
+/** "只要有关键联系人邮箱的" */
+const needsEmails = ({ text }: ScriptInput): boolean => text.includes('联系人邮箱');
+
 /** Invents companies that the user does not have yet, as many as he wants and can pay. */
 function inventBuyers(input: ScriptInput, listId: number, { markets, count, ...search }: Search) {
   const { user_id, time, agentSearch, list, points = Infinity } = input;
   // Later rounds of a list continue with other numbers, and thereby with other contacts.
   const offset = listId * 5 + (list?.id === listId ? list.companies.length : 0);
   const found = new Map<string, ProspectCompany>();
+  const withEmails = needsEmails(input);
   let cost = 0;
   for (let number = 0; found.size < count; number += 1) {
     const market = markets[number % markets.length]!;
     const name = number < count ? inventName(market, offset + number) : variedName(market, number - count);
     if (found.has(name) || input.findCompany(name)) continue;
+    const place = offset + found.size;
     const company = inventCompany({
       id: input.newId('company'),
       user_id,
       market,
-      number: offset + found.size,
+      // Every fourth number stands for a company without contacts.
+      number: withEmails ? place + Math.floor(place / 3) + 1 : place,
       name,
       time,
       chat_card_ids: [listId],
       ...search,
     });
-    if (agentSearch?.hasContacts === false) company.key_contact = [];
-    if (agentSearch?.hasEmails === false)
+    if (agentSearch?.hasContacts === false && !withEmails) company.key_contact = [];
+    if (agentSearch?.hasEmails === false && !withEmails)
       for (const person of company.key_contact) Object.assign(person, { email: '', email_status: 'unknown' });
     const price = agentSearch ? priceOf(company) : POINTS_PER_COMPANY.withoutContacts;
     if (cost + price > points) break;
@@ -135,17 +141,23 @@ ${companies.length < count ? `\n这些小鱼干只够找 ${companies.length} 家
   return { intent: ['acquisition'], kb_used: false, batch: sorted };
 };
 
+function describeSearch(input: ScriptInput): Offer {
+  const { points = Infinity, agentSearch } = input;
+  const search = readSearch(input);
+  const { withContacts, withoutContacts } = POINTS_PER_COMPANY;
+  const price = agentSearch && (agentSearch.hasEmails || needsEmails(input)) ? withContacts : withoutContacts;
+  const count = Math.max(1, Math.min(search.count, Math.floor(points / price)));
+  const action = `找 ${count} 家`;
+  const limit = count < search.count ? '（余额只够这些）' : '';
+  return { subject: action + titleOf(search) + limit, action, credit: Math.min(points, count * price) };
+}
+
 export const buyers: Work = {
   label: '找客户',
   example: '帮我找 5 家德国的进口商',
   words:
-    /(?:找|搜|挖掘|获取).*(?:客户|买家|进口商|批发商|经销商|分销商|渠道商|采购商|零售商|连锁店|买手店)|新市场/s,
+    /(?:找|搜|挖掘|获取).*(?:客户|买家|进口商|批发商|经销商|分销商|渠道商|采购商|零售商|连锁店|买手店)|新市场|^开工/s,
   usesTrade: true,
+  describe: describeSearch,
   script: findBuyers,
-};
-/** What a search would find, for its offer. */
-export const describeSearch = (input: ScriptInput): string => {
-  const search = readSearch(input);
-  const affordable = Math.floor((input.points ?? Infinity) / POINTS_PER_COMPANY.withoutContacts);
-  return `找 ${Math.min(search.count, affordable)} 家${titleOf(search)}${affordable < search.count ? '（余额只够这些）' : ''}`;
 };

@@ -25,6 +25,10 @@ export interface ScriptInput {
   mails?: MailDraft[] | undefined;
   /** The latest mail from a buyer. */
   received?: { company: string; person: string; text: string } | undefined;
+  /** The assistant has already said in this chat what it can do. */
+  isIntroduced?: boolean;
+  /** In the chat of an outreach assistant. */
+  isOutreach?: boolean;
   /** What the user has entered in a form, by the ids of its questions. */
   entered?: Readonly<Record<string, string>>;
   /** The settings of the chat's agent. */
@@ -55,6 +59,14 @@ export type AnswerScript<Input extends ScriptInput = ScriptInput> = (
   input: Input,
 ) => AnswerResult;
 
+/** What an offer is about, and what its button starts: "查海关数据：Muster GmbH", "查海关数据". */
+export interface Offer {
+  subject: string;
+  action: string;
+  /** The most that it can cost, if that can differ between two runs. */
+  credit?: number;
+}
+
 /** Something that the assistant can do. */
 export interface Work {
   /** Its button. */
@@ -67,5 +79,7 @@ export interface Work {
   needs?: 'company' | 'mail';
   /** It speaks of the user's goods, for which he is asked once. */
   usesTrade?: boolean;
+  /** What its offer says if that is more than the label and the company. */
+  describe?: (input: ScriptInput) => Offer;
   script: AnswerScript;
 }

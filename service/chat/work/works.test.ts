@@ -1,16 +1,23 @@
 import { expect, test } from 'vitest';
+import { AGENT_CHAT_HINT, AGENT_CHAT_SUGGESTED_REPLIES, buildAgentRunMessage } from '@/agents/model/greeting';
+import { CHAT_WALKIT_DUE_DILIGENCE_PROMPT } from '@/chat/landing/tour/steps';
+import * as companyPrompts from '@/conversation/company-prompts';
+import { getPreBuildPrompt, QUICK_PROMPTS } from '@/navigation/quick-prompts';
+import { buildWorkbenchAcquirePrompt } from '@/outreach/workbench/model/acquire-prompt';
+import { REVISE_PLANS } from '@/outreach/workbench/model/step-facts';
 import { requestAs } from '../../ask';
 import type { AccountName } from '../../account/seed';
 import { createService } from '../../core/service';
 import { spendablePoints } from '../../credit/ledger';
+import { companies as allCompanies } from '../../prospects/seed';
 import type { StoredMessage } from '../records';
 import { findWork, isWork, workOf, WORKS } from './works';
 
 /** A chat in which each message is answered before the next one. */
-async function openChat(name: AccountName = 'complete') {
+async function openChat(name: AccountName = 'complete', agent_id?: number) {
   const service = createService();
   const ask = requestAs(service, name);
-  const { data } = await (await ask('POST', '/chats', { name: '新对话' })).json();
+  const { data } = await (await ask('POST', '/chats', { name: '新对话', agent_id })).json();
   const path = `/chats/${data.id}/messages`;
   const send = async (body: object): Promise<StoredMessage> => {
     await (await ask('POST', `${path}?check=false`, body)).text();
@@ -18,7 +25,7 @@ async function openChat(name: AccountName = 'complete') {
   };
   const say = (message: string) => send({ message });
   const press = ({ id: message_id, interrupts }: StoredMessage, label: string) => {
-    const option = interrupts?.at(-1)?.options?.find((one) => one.label === label);
+    const option = interrupts?.at(-1)?.options?.find((one) => one.label.startsWith(label));
     return send({ message_id, resume_value: { type: 'selection', value: option?.value } });
   };
   /** Fills the form that an answer shows, in the order of its fields. */
@@ -29,7 +36,7 @@ async function openChat(name: AccountName = 'complete') {
     return send({ message_id, resume_value: { type: 'ask_user_batch', value: JSON.stringify({ answers }) } });
   };
   const points = () => spendablePoints(service.world, `u-${name}`);
-  return { say, press, fillIn, points };
+  return { say, press, fillIn, points, service };
 }
 
 test('each work is found by its own example', () => {
@@ -39,20 +46,54 @@ test('each work is found by its own example', () => {
   }
 });
 
-/** The client sends or prefills these. */
+/** The texts that an empty chat offers. Without a text, the client sends the title. */
+async function readOffers(): Promise<string[]> {
+  const ask = requestAs(createService(), 'complete');
+  const read = async (path: string): Promise<Record<string, string>[]> =>
+    (await (await ask('GET', `/content/${path}`)).json()).data;
+  const batches = [1, 2, 3].map(() => read('quick-prompt/items'));
+  const tags = await read('explore/tags');
+  const cases = tags.map(({ name = '' }) => read(`explore/items?tag=${encodeURIComponent(name.trim())}`));
+  const items = (await Promise.all([...batches, ...cases])).flat();
+  return items.flatMap(({ item_type, prompt_text, title = '', make_same_prompt }) =>
+    item_type === 'PROMPT' ? prompt_text || title : make_same_prompt || [],
+  );
+}
+
+test('whatever the client suggests asks for some work', async () => {
+  const offers = await readOffers();
+  expect(offers.length).toBeGreaterThan(10);
+  const suggested = [
+    ...offers,
+    ...QUICK_PROMPTS.values(),
+    ...Object.values(companyPrompts),
+    ...AGENT_CHAT_SUGGESTED_REPLIES.map(({ prompt }) => prompt),
+    /「(.+)」/.exec(AGENT_CHAT_HINT)?.[1] ?? '',
+    buildAgentRunMessage(5),
+    buildWorkbenchAcquirePrompt([]),
+    buildWorkbenchAcquirePrompt(['经营灯具的批发商']),
+    CHAT_WALKIT_DUE_DILIGENCE_PROMPT,
+  ];
+  expect(suggested.filter((text) => !findWork(text))).toEqual([]);
+});
+
 test.each([
-  ['按当前配置再找一批客户', 'buyers'],
-  ['帮我获取一批客户，只要有关键联系人邮箱的，暂时不做背调、不写开发信', 'buyers'],
-  ['请帮我寻找与以上公司类似的潜在客户', 'buyers'],
-  ['请帮我挖掘这些公司的关键联系人', 'contacts'],
-  ['请帮我对以上公司进行一次全面的背景调查', 'check'],
-  ['请帮我针对以上公司定制对应的开发信', 'mail'],
-  ['帮我写一封专业的开发信，目标客户信息如下：', 'mail'],
-  ['结合以下询盘记录，帮我草拟一段合适的回应', 'reply'],
-  ['帮我综合评估一下这家公司的交易风险。务必查询海关贸易数据，并结合网络公开的征信信息进行判断。', 'risk'],
-  ['基于海关数据，为我分析并预测这家公司的采购周期和节奏，判断下一次可能的采购时间', 'rhythm'],
-  ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'competitors'],
-])('"%s" asks for %s', (text, name) => expect(findWork(text)).toBe(name));
+  ['竞争对手', 'competitors'],
+  ['交易风险', 'risk'],
+  ['采购节奏预测', 'rhythm'],
+  ['优化文案', 'polish'],
+  ['起草回复', 'reply'],
+  ['生成背调报告', 'check'],
+])('the quick prompt "%s" asks for %s', (label, name) =>
+  expect(findWork(getPreBuildPrompt(label))).toBe(name),
+);
+
+test.each([
+  ['德国', 'buyers'],
+  ['Muster GmbH', 'analysis'],
+  ['Lumex Sp. z o.o.', 'analysis'],
+  ['Thank you', undefined],
+])('"%s" alone asks for %s', (text, name) => expect(findWork(text)).toBe(name));
 
 test('typed texts spend no points; only the button with the price does', async () => {
   const { say, press, points } = await openChat();
@@ -63,7 +104,12 @@ test('typed texts spend no points; only the button with the price does', async (
   await say('查一下 Muster GmbH 的海关数据');
   await say('今天天气怎么样');
   expect(points()).toBe(before);
-  expect(offered.interrupts?.[0]?.message).toBe('找 3 家德国灯具进口商，最多消耗 60 小鱼干。要开始吗？');
+  expect(offered.interrupts?.[0]).toMatchObject({
+    message: '找 3 家德国灯具进口商。要开始吗？',
+    options: [{ label: '开始找 3 家，最多 60 小鱼干' }, { label: '先不用' }],
+  });
+  // A text field's 确认 would look as if it started the work.
+  expect(offered.interrupts?.[0]).not.toHaveProperty('allow_text_input');
   const again = await say('帮我找 3 家德国的进口商');
   expect((await press(again, '开始')).message).toContain('找到 **3 家**德国进口商');
   expect(points()).toBe(before - 60);
@@ -81,12 +127,45 @@ test('a new user is asked once what he sells; his mails contain only that, in En
   expect((await say('帮我找德国的客户')).interrupts?.[0]?.message).toContain('德国马蹄铁进口商');
 });
 
-test('a text that asks for nothing it can do gets an honest answer, with buttons for what it can', async () => {
-  const { say, press } = await openChat();
-  const answer = await say('海运费最近为什么涨了？');
-  expect(answer.message).toContain('本地演示');
-  expect(answer.interrupts?.[0]?.options?.map(({ label }) => label)).toContain('写市场报告');
-  expect((await press(answer, '写市场报告')).report_name).toContain('市场分析');
+test('goods that a request names are not asked for again, nor is a known signature', async () => {
+  const { say, fillIn } = await openChat();
+  const form = await say('我们是做马蹄铁的，帮我找德国客户');
+  expect(form.interrupts?.[0]?.questions).toEqual([{ id: 'english', question: '马蹄铁的英文怎么写？' }]);
+  const offered = await fillIn(form, 'horseshoes');
+  expect(offered.interrupts?.at(-1)?.message).toContain('德国马蹄铁进口商');
+  expect((await say('写一封开发信')).message).toMatch(/horseshoes[^]*Lin Zhiyuan/);
+});
+
+test('a text that asks for nothing it can do gets an honest answer without a question, in one line from then on', async () => {
+  const { say } = await openChat();
+  const first = await say('海运费最近为什么涨了？');
+  expect(first.message).toMatch(/本地演示[^]*- 写一份波兰市场报告/);
+  await say('写一封开发信');
+  const second = await say('那空运呢？');
+  expect(second.message).toMatch(/^本地演示.+$/);
+  expect([first.interrupts, second.interrupts]).toEqual([undefined, undefined]);
+});
+
+test('an outreach assistant says where plans and settings are changed', async () => {
+  const { say } = await openChat('complete', 21);
+  expect((await say(`${REVISE_PLANS}推迟 3 天`)).message).toContain('「AI 调整」');
+  expect((await say('我们的官网是 lanche.example')).message).toContain('「修改触达配置」');
+});
+
+test('finds only companies whose contacts have e-mail addresses if asked to, also against the settings of the agent', async () => {
+  const { say, press, service } = await openChat('complete', 8);
+  const [, , { prompt }] = AGENT_CHAT_SUGGESTED_REPLIES;
+  const found = await press(await say(prompt), '开始');
+  const ids = JSON.parse(found.actions?.find((one) => one.includes('batch_companies')) ?? '{}').companies;
+  const companies = (ids as { id: number }[]).map(({ id }) => service.world.byId(allCompanies, id));
+  expect(companies).toHaveLength(5);
+  expect(companies.filter((one) => !one?.key_contact[0]?.email)).toEqual([]);
+});
+
+test("an agent's target market changes in its chat, and the next search uses it", async () => {
+  const { say } = await openChat('complete', 7);
+  expect((await say('帮我把目标市场改为: 法国')).message).toContain('法国');
+  expect((await say('开工')).interrupts?.[0]?.message).toContain('家法国灯具');
 });
 
 test('a buyer is answered in the words that the user writes in English', async () => {

@@ -1,6 +1,8 @@
 import { findMarkets } from '../../prospects/markets';
 import { check } from './background-check';
+import { businessCards, polish } from './by-hand';
 import { changeMail } from './change-mail';
+import { changeMarket } from './change-market';
 import { compare } from './compare';
 import { analysis, competitors, rhythm, risk } from './company-texts';
 import { contacts } from './contacts';
@@ -20,6 +22,9 @@ export const WORKS = {
   withdrawal,
   handbook,
   guide,
+  changeMarket,
+  polish,
+  businessCards,
   buyers,
   check,
   risk,
@@ -41,7 +46,13 @@ export const workOf = (name: WorkName): Work => WORKS[name];
 export const isWork = (value: unknown): value is WorkName => Object.hasOwn(WORKS, String(value));
 const NAMES = Object.keys(WORKS) as WorkName[];
 
-/** The first work of the list whose words the text contains. A text that only names a country asks for buyers there. */
-export const findWork = (text: string): WorkName | undefined =>
-  NAMES.find((name) => WORKS[name].words.test(text)) ??
-  (text.length < 10 && findMarkets(text).length ? 'buyers' : undefined);
+/** Capitalised words, with short ones and abbreviations between them: "Lumex Sp. z o.o.". */
+const COMPANY_NAME = /^\p{Lu}\S*(?: (?:\p{Lu}\S*|\S{1,2}|\S+\.))+$/u;
+
+/** The first work of the list whose words the text contains. Only a country asks for buyers there, only a company for its analysis. */
+export function findWork(text: string): WorkName | undefined {
+  const name = NAMES.find((one) => WORKS[one].words.test(text));
+  if (name) return name;
+  if (text.length < 10 && findMarkets(text).length) return 'buyers';
+  return COMPANY_NAME.test(text) ? 'analysis' : undefined;
+}

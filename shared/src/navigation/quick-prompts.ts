@@ -1,5 +1,5 @@
 /** The prompts of the composer's quick actions, by label. */
-const PROMPTS: ReadonlyMap<string, string> = new Map([
+export const QUICK_PROMPTS: ReadonlyMap<string, string> = new Map([
   ['客户挖掘', '帮我挖掘潜在客户，行业和地区信息如下：'],
   ['客户背调', '从多个维度对以下公司进行全面的背景调查：'],
   ['写开发信', '帮我写一封专业的开发信，目标客户信息如下：'],
@@ -17,4 +17,4 @@ const PROMPTS: ReadonlyMap<string, string> = new Map([
   ['生成背调报告', '根据收集到的公司信息，帮我生成一份详细的背调报告文档'],
 ]);
 
-export const getPreBuildPrompt = (label: string): string => PROMPTS.get(label) ?? '';
+export const getPreBuildPrompt = (label: string): string => QUICK_PROMPTS.get(label) ?? '';

@@ -2,6 +2,8 @@ const AGENT_CONFIG_CARD_SUFFIX = ' · 任务配置';
 
 const RUN_PROMPT = '按当前配置先找一批客户';
 
+export const AGENT_CHAT_HINT = '你只需要回复「开工」我即刻按照你的要求执行一次完整的获客流程。';
+
 /** Suggested messages in an agent's empty chat. The first is highlighted. */
 export const AGENT_CHAT_SUGGESTED_REPLIES = [
   { text: '先按现在配置找一批', prompt: RUN_PROMPT },

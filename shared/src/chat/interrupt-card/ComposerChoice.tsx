@@ -1,4 +1,4 @@
-import { Check, ChevronDown } from 'lucide-react';
+import { ChevronDown } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
@@ -61,9 +61,7 @@ export function ComposerChoice(question: AskedQuestion) {
                 answer({ type: 'selection', option });
               }}
             >
-              <span className={styles.box} aria-hidden>
-                {isLocked && chosen === index ? <Spinner size={12} /> : <Check size={12} strokeWidth={3} />}
-              </span>
+              {isLocked && chosen === index ? <Spinner size={16} /> : null}
               <span className={styles.label}>{option.label}</span>
               {/* Costs are upper limits: "0 ~ 10". */}
               <span className={styles.costs}>

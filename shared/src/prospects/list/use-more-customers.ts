@@ -1,3 +1,4 @@
+import { FIND_MORE } from '@/conversation/company-prompts';
 import { isBusyState } from '@/conversation/stream-state';
 import { ChatContext } from '@/conversation/chat-context';
 import type { ChatId } from '@/conversation/types';
@@ -5,8 +6,6 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-
-const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
 
 /** Requests more companies in the chat that found these. */
 export function useMoreCustomers(cardChatId: ChatId | null | undefined): () => void {
@@ -21,14 +20,12 @@ export function useMoreCustomers(cardChatId: ChatId | null | undefined): () => v
     if (!isInFront || String(chatId) !== String(openId)) {
       chat.getState().enqueueComposerIntent({
         targetConversationId: chatId,
-        presetChatInput: GET_MORE_CUSTOMERS_PROMPT,
+        presetChatInput: FIND_MORE,
         autoSend: !mustWait,
       });
       navigation.navigate(NAVIGATION_ROUTES.CHAT);
     } else if (mustWait) {
-      setChatInput((typed) =>
-        typed.trim() ? `${typed.trimEnd()}\n${GET_MORE_CUSTOMERS_PROMPT}` : GET_MORE_CUSTOMERS_PROMPT,
-      );
-    } else emitCrossPlatformEvent('sendPrebuildPrompt', { prompt: GET_MORE_CUSTOMERS_PROMPT });
+      setChatInput((typed) => (typed.trim() ? `${typed.trimEnd()}\n${FIND_MORE}` : FIND_MORE));
+    } else emitCrossPlatformEvent('sendPrebuildPrompt', { prompt: FIND_MORE });
   };
 }

@@ -1,5 +1,5 @@
 import { ChevronDown, Pencil, Quote, SquarePen, Tags, UsersRound } from 'lucide-react';
-import { WRITE_MAILS } from '@/conversation/company-prompts';
+import { CHECK_COMPANIES, FIND_SIMILAR, WRITE_MAILS } from '@/conversation/company-prompts';
 import { Button } from '@/design/controls/button';
 import { SearchMagnifyingGlass } from '@/design/icons';
 import { useCurrentRoutePath } from '@/routing/navigation';
@@ -11,7 +11,7 @@ const NEXT_STEPS = [
   {
     label: '深度背调',
     Icon: SearchMagnifyingGlass,
-    prompt: '请帮我对以上公司进行一次全面的背景调查',
+    prompt: CHECK_COMPANIES,
     fallback: 'onOpenDeepResearch',
   },
   {
@@ -23,7 +23,7 @@ const NEXT_STEPS = [
   {
     label: '找同类客户',
     Icon: UsersRound,
-    prompt: '请帮我寻找与以上公司类似的潜在客户',
+    prompt: FIND_SIMILAR,
     fallback: 'onFindSimilar',
   },
 ] as const;

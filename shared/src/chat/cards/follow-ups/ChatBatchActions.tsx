@@ -1,7 +1,7 @@
 import { AtSign, Mail, RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { useToast } from '@/design/theme';
-import { WRITE_MAILS } from '@/conversation/company-prompts';
+import { FIND_ALL_CONTACTS, FIND_NEXT_BATCH, WRITE_MAILS } from '@/conversation/company-prompts';
 import { ChatContext } from '@/conversation/chat-context';
 import { whenAccepted } from '@/conversation/when-accepted';
 import { useStreamState } from '@/conversation/use-chat-messages';
@@ -10,9 +10,6 @@ import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '@/convers
 import { isBusyState } from '@/conversation/stream-state';
 import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
-
-const NEXT_BATCH = '按当前配置再找一批客户';
-const FIND_ALL_CONTACTS = '请帮我挖掘这些公司的关键联系人';
 
 interface Props {
   message: ChatMessage;
@@ -47,7 +44,7 @@ function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }
   };
   return (
     <div className={styles.row} role="group" aria-label="继续处理找到的公司">
-      <button type="button" onClick={() => ask(NEXT_BATCH, true, [])}>
+      <button type="button" onClick={() => ask(FIND_NEXT_BATCH, true, [])}>
         <RefreshCw size={14} aria-hidden />
         继续找下一批
       </button>

@@ -1,6 +1,7 @@
 import { ArrowRight, Bot } from 'lucide-react';
 import { getAgent } from '@/agents/calls/agents';
 import {
+  AGENT_CHAT_HINT,
   AGENT_CHAT_SUGGESTED_REPLIES,
   buildAgentConfigCardLabel,
   buildAgentWelcomeGreeting,
@@ -47,7 +48,7 @@ export function AgentChatEmptyState(props: AgentChatEmptyStateProps) {
         </span>
         <RightTopCircle color="currentColor" />
       </button>
-      <p>你只需要回复「开工」我即刻按照你的要求执行一次完整的获客流程。</p>
+      <p>{AGENT_CHAT_HINT}</p>
       <div className={styles.replies}>
         {AGENT_CHAT_SUGGESTED_REPLIES.map(({ text, prompt }) => (
           <button

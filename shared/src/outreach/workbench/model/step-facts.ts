@@ -68,7 +68,9 @@ function formatStepContactLabel(step: OutreachPlanStep): string {
   return name && title ? `${name}（${title}）` : name || contact_id?.trim() || '';
 }
 
-/** The prefilled chat message for changing a step's text. */
+/** The prefilled chat messages for changing the plan of one company, of several, and the text of a step. */
+export const REVISE_PLAN = '帮我对该公司的触达计划进行以下修改： ';
+export const REVISE_PLANS = '帮我对以上公司的触达计划进行以下修改： ';
 export const reviseActionCopyPreset = (title: string): string =>
   `帮我修改这条触达动作的文案：「${title.trim()}」： `;
 /** With the mail's number, since a contact gets several. */

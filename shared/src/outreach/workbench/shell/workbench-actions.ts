@@ -3,6 +3,7 @@ import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
+import { REVISE_PLAN, REVISE_PLANS } from '../model/step-facts';
 import { buildRecordsDrillAddress, type WorkbenchAddress } from '../../workbench-url';
 import { prospectTab, type ProspectTabOptions } from './create-side-tab';
 import type { AssistantChats } from './use-assistant-chats';
@@ -46,14 +47,14 @@ export function createWorkbenchActions({ agents, agentId, navigateTo, panels, ch
     const [company, ...others] = members;
     if (!company) return;
     if (!others.length) {
-      const message = preset ?? '帮我对该公司的触达计划进行以下修改： ';
+      const message = preset ?? REVISE_PLAN;
       openProspect(company, companyAgentId, { tab: 'revise', preset: { message, key: Date.now() } });
       return;
     }
     panels.confirmUnsaved(() => {
       const agent = agents.find(({ id }) => id === companyAgentId) ?? agents[0];
       chats.openChat(agent, 'assistant', { isNew: true });
-      chats.fillComposer(NEW_CHAT_ID, preset ?? '帮我对以上公司的触达计划进行以下修改： ');
+      chats.fillComposer(NEW_CHAT_ID, preset ?? REVISE_PLANS);
     });
   };
 
