@@ -7,6 +7,7 @@ import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { tradeOf, type Trade } from '../../trade/trade';
+import { mailboxesOf } from '../mailboxes';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
 /** The mails that the assistant suggests. */
@@ -85,11 +86,16 @@ function draftConfiguration(call: Call) {
   };
 }
 
+/** Names the sender and his company, else the address of the selected mailbox; empty if there is none. */
 function signature(call: Call): string {
   const trade = tradeOf(call.world, call.me);
   const name = call.text('sender_name') || trade.sender;
-  const lines = [name, call.text('sender_title'), call.text('company_name') || trade.company];
-  return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
+  const names = [name, call.text('sender_title'), call.text('company_name') || trade.company].filter(Boolean);
+  const mailbox = mailboxesOf(call.world, call.me).find(
+    ({ id }) => id === call.number('email_account_id', 0),
+  );
+  const lines = names.length || !mailbox ? names : [mailbox.email_address];
+  return lines.length ? `<p>${lines.map(escapeHtml).join('<br>')}</p>` : '';
 }
 
 /** Drafts a configuration from the knowledge base. The `reason` of an error selects the text that the client shows. */
