@@ -1,4 +1,4 @@
-import { errorResponse, html, HttpError } from './responses';
+import { errorResponse, html } from './responses';
 import { compilePath } from './path-pattern';
 
 /** A deliberate failure for tests. Without a kind of failure it responds with 500. */

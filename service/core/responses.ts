@@ -10,7 +10,7 @@ export class HttpError extends Error {
   ) {
     super(text);
     // The client would replace this text by a general one, and the user would not learn the reason.
-    if (!isUserReadableText(text)) throw new TypeError(`The client does not show "${text}"`);
+    if (!isUserReadableText(text)) throw new TypeError(`The client does not show "${this.message}"`);
   }
 }
 

@@ -1,4 +1,4 @@
-import { countryFlagNameMap } from '@/prospects/data/countries';
+import { countryFlagNameMap } from '@/prospects/data/country-names';
 import { rowsOf } from '../core';
 import marketLines from './markets.txt?raw';
 
