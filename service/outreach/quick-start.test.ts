@@ -141,10 +141,9 @@ test.each([
     .get(members)
     .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
     .filter(({ sequence_no }) => sequence_no === 1);
-  // The second person at a company gets another mail.
-  for (const subject of [`Quick question about ${goods}`, `Who buys ${goods} at `])
-    expect(mails.some((mail) => mail.subject.startsWith(subject))).toBe(true);
-  for (const { full_text, rationale } of mails) {
+  expect(mails.length).toBeGreaterThan(0);
+  for (const { subject, full_text, rationale } of mails) {
+    expect(subject).toBe(`Quick question about ${goods}`);
     expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');
     expect(full_text).not.toMatch(/\p{sc=Han}/u);
     // Tells how to name the goods.

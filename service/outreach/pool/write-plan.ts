@@ -44,7 +44,7 @@ export function writeSteps(
   const templates = templatesOf(agent);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
-    const texts = mailTexts(company.display_name, trade, order > 0);
+    const texts = mailTexts(company.display_name, trade).slice(0, order ? 2 : 3);
     return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
