@@ -175,7 +175,7 @@ export default routes((on) => {
   on.root.open.post('/auth/v1/token', (call) => {
     const open = call.world.get(sessions);
     const old = open.find((session) => session.refresh_token === call.text('refresh_token'));
-    if (!old) throw new HttpError(400, 'Invalid Refresh Token', 'refresh_token_not_found');
+    if (!old) throw new HttpError(400, '登录已过期，请重新登录', 'refresh_token_not_found');
     // Each refresh token works once; the old access token stays valid until it expires.
     old.refresh_token = crypto.randomUUID();
     const { phone: _phone, ...session } = createSessionBody(call.world, accountOf(call.world, old.user_id));

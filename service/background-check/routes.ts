@@ -1,8 +1,7 @@
 import { accountOf, mayManage } from '../account/seed';
 import { findOr404, HttpError, monthStart, newestBy, routes, type Call } from '../core';
 import { readObject } from '../storage/seed';
-import { LockedWorkbook } from '../prospects/import/old-workbook';
-import { readTables } from '../prospects/import/tables';
+import { readTables, UnsupportedWorkbook } from '../prospects/import/tables';
 import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
 import type { SheetUpload } from './records';
@@ -18,7 +17,8 @@ async function readSheet(call: Call): Promise<SheetUpload> {
   try {
     tables = readTables(file.name, new Uint8Array(await file.arrayBuffer()));
   } catch (error) {
-    if (error instanceof LockedWorkbook) throw new HttpError(400, '表格有密码，请取消密码后再上传');
+    if (error instanceof UnsupportedWorkbook)
+      throw new HttpError(400, '表格有密码或格式太旧，请取消密码并另存为 xlsx 后再上传');
     throw new HttpError(400, '表格无法读取，请检查文件是否完整');
   }
   const [list = [], ...others] = listsIn(tables);

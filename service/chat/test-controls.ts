@@ -33,7 +33,7 @@ export default routes(({ root: { open: on } }) => {
   on.post('/standin/long-chat', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
     const count = call.number('messages', 3000);
-    if (!account || count < 2 || count > MAX_MESSAGES) throw new HttpError(400, 'unknown account or length');
+    if (!account || count < 2 || count > MAX_MESSAGES) throw new HttpError(400, '账号或消息数不正确');
     const { id, name } = addLongChat(call.world, account.user_id, count);
     const newest = messagesOf(call.world, id).at(-1);
     if (newest) newest.message += call.text('ending');

@@ -1,4 +1,4 @@
-import { errorResponse, html, HttpError } from './responses';
+import { errorResponse, html } from './responses';
 import { compilePath } from './path-pattern';
 
 /** A deliberate failure for tests. Without a kind of failure it responds with 500. */
@@ -78,6 +78,6 @@ export async function faultResponse(fault: Fault): Promise<Response | undefined>
   const delayOrCutOnly = (fault.slow !== undefined || fault.cutAfter !== undefined) && !fault.status;
   if (delayOrCutOnly && fault.code === undefined) return undefined;
   const status = fault.status ?? 500;
-  const { code = status, error = '服务暂时不可用', details } = fault;
-  return errorResponse(new HttpError(status, error, code, details));
+  const { code = status, error: text = '服务暂时不可用', details } = fault;
+  return errorResponse({ status, text, code, details });
 }

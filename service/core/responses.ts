@@ -1,3 +1,5 @@
+import { isUserReadableText } from '@/core/errors/readable-text';
+
 /** Thrown by a route to reject a request; `text` is shown to the user. */
 export class HttpError extends Error {
   constructor(
@@ -7,6 +9,8 @@ export class HttpError extends Error {
     readonly details?: Record<string, unknown>,
   ) {
     super(text);
+    // The client would replace this text by a general one, and the user would not learn the reason.
+    if (!isUserReadableText(text)) throw new TypeError(`The client does not show "${this.message}"`);
   }
 }
 
@@ -20,7 +24,12 @@ export const json = (body: unknown, status = 200): Response =>
   });
 
 /** The error body, in a shape that every error reader of the client understands. */
-export const errorResponse = ({ status, text, code, details }: HttpError): Response =>
+export const errorResponse = ({
+  status,
+  text,
+  code,
+  details,
+}: Pick<HttpError, 'status' | 'text' | 'code' | 'details'>): Response =>
   json({ code, error_code: code, error: text, message: text, details }, status);
 
 export const createdResponse = (body: unknown): Response => json(body, 201);

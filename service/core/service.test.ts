@@ -3,6 +3,7 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, frozenClock, HOUR, MINUTE } from './clock';
 import { defineJob } from './jobs';
 import { createService, type Service } from './service';
+import { HttpError } from './responses';
 import { openSession } from './sessions';
 import { eventStream, type Frame } from './stream';
 import { Call } from './call';
@@ -84,6 +85,11 @@ test('a job follows the clock and writes its result once', async () => {
   await ask('GET', '/chats');
   expect(painting.all(world)).toMatchObject([{ stage: 'painting', done: true }]);
   expect(world.get(finished)).toEqual([{ what: 'wall', at: startedAt + 3 * MINUTE }]);
+});
+
+test('refuses reasons that the client would replace by a general text', () => {
+  for (const text of ['请填写公司的英文名。'.repeat(9), 'Not found'])
+    expect(() => new HttpError(400, text)).toThrow('does not show');
 });
 
 test('faults apply as often as set and only to their paths', async () => {

@@ -13,11 +13,11 @@ import { newGoods } from '../trade/goods';
 import { storeDetails } from '../trade/trade';
 import { members } from './pool/members';
 import { targetProfileOf } from './pool/target-profile';
-import { isWorkTime } from './work-hours';
+import { nextWorkTime } from './work-hours';
 
 test.each([
   ['在德国、波兰经营灯具的进口商', ['DE', 'PL', '']],
-  ['欧洲的批发商，不做波兰', ['DE', '']],
+  ['欧洲的批发商', ['DE', 'PL', '']],
   ['有采购负责人的批发商', ['DE', 'PL', 'US', '']],
 ])('the target profile "%s" fits %j', (target_profile_description, expected) => {
   const fits = targetProfileOf({ prompt_slots: { prospect: { target_profile_description } } });
@@ -95,13 +95,20 @@ test('no assistant is created if none of the customers fits, and the user learns
 
 test('a night shift rests from midnight of a day off, as the client shows it', () => {
   const schedule = { timezone: 'Asia/Shanghai', workdays: [1, 2, 3, 4, 5], work_hours: '22:00-06:00' };
-  const agent = { prompt_slots: { schedule } } as unknown as Parameters<typeof isWorkTime>[0];
-  const at = (time: string) => isWorkTime(agent, Date.parse(`${time}+08:00`));
+  const agent = { prompt_slots: { schedule } } as unknown as Parameters<typeof nextWorkTime>[0];
+  const at = (time: string) => {
+    const date = Date.parse(`${time}+08:00`);
+    return nextWorkTime(agent, date) === date;
+  };
   // Friday evening, Saturday after midnight, Monday after midnight.
   expect(['2026-12-18T23:00', '2026-12-19T02:00', '2026-12-21T02:00'].map(at)).toEqual([true, false, true]);
 });
 
-test('planned mails wait for what the user sells, and end with the saved signature', async () => {
+const FLOWER_CAKES = { goods: '鲜花饼', english: 'flower cakes', company: '', sender: '' };
+test.each([
+  ['products', undefined],
+  ['flower cakes', FLOWER_CAKES],
+])('the first outreach of a new user offers %s and ends with the saved signature', async (goods, details) => {
   const service = createService();
   const { world } = service;
   const ask = requestAs(service, 'newcomer');
@@ -118,19 +125,14 @@ test('planned mails wait for what the user sells, and end with the saved signatu
         time: world.time(),
       }),
     );
+  if (details) storeDetails(world, user_id, details);
   const signature = '<table><tr><td>Mei Lin</td></tr><tr><td>Rose &amp; Sons</td></tr></table>';
-  const start = () =>
-    ask('POST', '/outreach/agents/quick-start', {
-      name: 'Nina',
-      target_profile_description: '丹麦的批发商',
-      prompt_slots: { email: { signature } },
-    });
-  const refused = await start();
-  const { message } = await refused.json();
-  expect([refused.status, isUserReadableText(message)]).toEqual([400, true]);
-
-  storeDetails(world, user_id, { goods: '鲜花饼', english: 'flower cakes', company: '', sender: '' });
-  expect((await start()).status).toBe(200);
+  const started = await ask('POST', '/outreach/agents/quick-start', {
+    name: 'Nina',
+    target_profile_description: '丹麦的批发商',
+    prompt_slots: { email: { signature } },
+  });
+  expect(started.status).toBe(200);
   for (let request = 0; request < 2; request += 1) {
     service.clock.advance(MINUTE);
     await ask('GET', '/outreach/quick-start/readiness');
@@ -139,12 +141,13 @@ test('planned mails wait for what the user sells, and end with the saved signatu
     .get(members)
     .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
     .filter(({ sequence_no }) => sequence_no === 1);
-  // The second person at a company gets another mail.
-  for (const subject of ['Quick question about flower cakes', 'Who buys flower cakes at '])
-    expect(mails.some((mail) => mail.subject.startsWith(subject))).toBe(true);
-  for (const { full_text } of mails) {
+  expect(mails.length).toBeGreaterThan(0);
+  for (const { subject, full_text, rationale } of mails) {
+    expect(subject).toBe(`Quick question about ${goods}`);
     expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');
     expect(full_text).not.toMatch(/\p{sc=Han}/u);
+    // Tells how to name the goods.
+    expect(rationale.includes('填写我的资料')).toBe(!details);
   }
 });
 

@@ -15,7 +15,7 @@ export interface StoredStep extends Recipient {
   /** Unique within the plan. */
   step_key: string;
   sequence_no: number;
-  status: 'PENDING' | 'AWAITING_APPROVAL' | 'COMPLETED' | 'FAILED' | 'SKIPPED' | 'CANCELLED';
+  status: 'PENDING' | 'AWAITING_APPROVAL' | 'COMPLETED' | 'FAILED' | 'CANCELLED';
   /** Approved by the user or by full automation. */
   is_approved: boolean;
   /** Approved only by full automation; reverted when that is switched off. */
@@ -64,7 +64,7 @@ export const newMember = (id: number, agent_id: number, company_basic_id: number
   started_at: null as string | null,
   paused_at: null as string | null,
   /** Set when the company has left the pool; the record is kept. */
-  left: null as { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null,
+  left: null as { at: string; as: 'awaiting_human' | 'exited' } | null,
   plan: null as StoredPlan | null,
   /** Replies up to this time have been reported to the user. */
   told_until: time,

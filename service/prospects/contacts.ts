@@ -18,12 +18,9 @@ const fixedNumber = ({ contact_uid }: KeyContact, range: number) => letterSum(co
 function requestedContact(call: Call): { company: ProspectCompany; person: KeyContact } {
   const company = visibleCompanies(call).find(({ id }) => String(id) === call.params['id']);
   if (!company) throw new HttpError(404, '这条潜客不存在，可能已被删除，刷新后再试', 50004);
-  const [uid, name, email] = [call.text('person_id'), call.text('name'), call.text('email')];
-  const people = company.key_contact.filter((person) => !name || person.name === name);
-  const person =
-    (uid && people.find(({ person_id }) => person_id === uid)) ||
-    (email && people.find((candidate) => candidate.email === email)) ||
-    (name ? people[0] : company.key_contact[call.number('index', -1)]);
+  const findBy = (field: 'person_id' | 'email' | 'name') =>
+    call.text(field) ? company.key_contact.find((one) => one[field] === call.text(field)) : undefined;
+  const person = findBy('person_id') ?? findBy('email') ?? findBy('name');
   if (!person) throw new HttpError(404, '没找到这条联系人，刷新后再试', 50014);
   return { company, person };
 }

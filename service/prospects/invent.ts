@@ -72,7 +72,7 @@ function inventContacts(market: Market, domain: string, number: number, company:
       email_locked: false,
       has_email: true,
       linkedin: `https://people.example/in/${toAddress(name)}`,
-      phone: index ? null : `${market.dial} ${400 + (number % 500)} 555 ${String(1000 + (number % 9000))}`,
+      phone: index ? null : `${market.dial} ${400 + (number % 500)} 555 ${1000 + (number % 9000)}`.trim(),
       whatsapp: null,
     };
   });
@@ -129,7 +129,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     employees: pick(sizes?.length ? sizes : COMMON_SIZES, number),
     industry: industryOf(goods),
     location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${market.name}`,
-    phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
+    phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`.trim(),
     email_addresses: [`info@${domain}`],
     key_words: [goods.english, 'wholesale', 'private label'],
     linkedin: `https://people.example/company/${toAddress(display_name)}`,

@@ -1,3 +1,4 @@
+import { countryFlagNameMap } from '@/prospects/data/country-names';
 import { rowsOf } from '../core';
 import marketLines from './markets.txt?raw';
 
@@ -14,39 +15,58 @@ export interface Market {
   dial: string;
 }
 
-const regionNames = new Intl.DisplayNames('zh-CN', { type: 'region' });
-const nameOf = (code: string): string =>
-  code === 'AE' ? '阿联酋' : (regionNames.of(code) ?? code).replace(/特别行政区$/, '');
+/** A country's Chinese name by its two-letter code. */
+export const countryName = (code: string): string => countryFlagNameMap[code.toLowerCase()] ?? code;
 
-/** Names for the countries whose line has none of its own. */
-const USUAL =
-  'Northgate, Blue Harbour, Silverline, Eastfield, Summit, Evergreen, Bright Star, Riverside, Golden Leaf | Trading, Imports, Distribution, Supply | Co. Ltd | Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov, Laura Bennett, Omar Rahman, Nina Kovac, Peter Lindqvist, Grace Tan, Victor Moreau, Elena Costa, Samuel Okoye';
+const [countries = '', regions = ''] = marketLines.split('\n\n');
+const wordsOf = (list = '') => list.split(', ');
+/** The countries with companies of their own kind. A line has code, dialling code, port and cities; names, trades and form of companies; people. */
+export const MARKETS: Market[] = countries.split('\n').map((line) => {
+  const [place = '', roots, trades, form = '', people] = line.split(' | ');
+  const [, code = '', dial = '', port = '', cities] = /^(\w+) (\d+) (.+?): (.*)$/.exec(place) ?? [];
+  return {
+    code,
+    name: countryName(code),
+    dial: `+${dial}`,
+    port,
+    cities: wordsOf(cities),
+    roots: wordsOf(roots),
+    trades: wordsOf(trades),
+    form,
+    people: wordsOf(people),
+  };
+});
 
-/** Reads lines with country code, dialling code, port and cities; then names, trades and form of companies, and people. */
-const readMarkets = (lines: string): Market[] =>
-  lines.split('\n').map((line) => {
-    const [, code = '', dial = '', port = '', places = '', names = USUAL] =
-      /^(\w+) (\d+) (.+?): ([^|]*?)(?: \| (.*))?$/.exec(line) ?? [];
-    const [roots = [], trades = [], [form = ''] = [], people = []] = names
-      .split(' | ')
-      .map((list) => list.split(/, (?!Ltd)/));
-    const cities = places.split(', ');
-    return { code, name: nameOf(code), dial: `+${dial}`, port, cities, roots, trades, form, people };
+const englishNames = new Intl.DisplayNames('en', { type: 'region' });
+/** Companies of the other countries are named after their country. */
+const OTHERS = Object.keys(countryFlagNameMap)
+  .map((code) => code.toUpperCase())
+  .filter((code) => code !== 'CN' && !MARKETS.some((market) => market.code === code))
+  .map((code): Market => {
+    const place = englishNames.of(code) ?? code;
+    return {
+      code,
+      name: countryName(code),
+      dial: '',
+      port: place,
+      cities: [place],
+      roots: wordsOf(
+        'Northgate, Blue Harbour, Silverline, Eastfield, Summit, Evergreen, Bright Star, Riverside',
+      ),
+      trades: wordsOf('Trading, Imports, Distribution, Supply'),
+      form: 'Co. Ltd',
+      people: wordsOf(
+        'Alex Novak, Maria Santos, Daniel Kim, Sara Haddad, Ivan Petrov, Laura Bennett, Omar Rahman, Nina Kovac, Peter Lindqvist, Grace Tan, Victor Moreau, Elena Costa',
+      ),
+    };
   });
-
-/** The countries with companies of their own kind, then all others. */
-const [usual = '', others = '', regions = ''] = marketLines.split('\n\n');
-export const MARKETS: Market[] = readMarkets(usual);
-const ALL_MARKETS = [...MARKETS, ...readMarkets(others)];
+const ALL_MARKETS = [...MARKETS, ...OTHERS];
 /** Longer names first: "印度尼西亚" must not match "印度". */
 const BY_LENGTH = ALL_MARKETS.toSorted((a, b) => b.name.length - a.name.length);
 const REGIONS = rowsOf(regions).map(([name = '', codes = '']) => ({ name, codes: codes.split(' ') }));
 
-const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
-export const marketOfCountry = (code: string): Market => marketByCode(code) ?? MARKETS[0]!;
-/** A country's Chinese name by its two-letter code. */
-export const countryName = (code: string): string =>
-  marketByCode(code)?.name ?? (/^[a-z]{2}$/i.test(code) ? nameOf(code.toUpperCase()) : code);
+export const marketOfCountry = (code: string): Market =>
+  ALL_MARKETS.find((one) => one.code === code.toUpperCase()) ?? MARKETS[0]!;
 
 /** The countries that a text names, in its order. A region such as "北欧" stands for the first `most` of its countries. */
 export function findMarkets(text: string, most = 3): Market[] {

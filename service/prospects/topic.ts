@@ -23,10 +23,7 @@ export const topicAbout = (company: ProspectCompany, goods: Goods): Topic => ({
 
 /** Invents a company that the user does not have from its name, so that everyone gets the same data. */
 export function inventTopic(name: string, goods: Goods, id: number, user_id: string, time: string): Topic {
-  const market =
-    MARKETS.find(({ roots }) => roots.some((root) => name.startsWith(root))) ??
-    MARKETS.find(({ form }) => name.endsWith(form)) ??
-    MARKETS[0]!;
+  const market = MARKETS.find(({ form }) => name.endsWith(form)) ?? MARKETS[0]!;
   const company = inventCompany({ id, user_id, market, goods, number: letterSum(name), time, name });
   return { company, market, goods };
 }

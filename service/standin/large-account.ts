@@ -13,7 +13,7 @@ export default routes(({ root: { open: on } }) => {
   /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000, "audiences": 300, "favourites": 2000 }: copies older than all others. */
   on.post('/standin/large-account', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
-    if (!account) throw new HttpError(400, 'unknown account');
+    if (!account) throw new HttpError(400, '账号不存在');
     const grow = <Item extends Owned>(
       records: Item[],
       name: string,

@@ -20,7 +20,7 @@ export default routes((all) => {
       .toReversed(),
   }));
   on.post('/standin/faults', ({ body, service }) => {
-    if (typeof body['path'] !== 'string') throw new HttpError(400, 'path is missing');
+    if (typeof body['path'] !== 'string') throw new HttpError(400, '请填写路径');
     service.faults.add(body as unknown as Fault);
     return { faults: service.faults.list };
   });

@@ -7,6 +7,7 @@ import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { tradeOf, type Trade } from '../../trade/trade';
+import { mailboxesOf } from '../mailboxes';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
 /** The mails that the assistant suggests. */
@@ -21,25 +22,15 @@ const companiesIn = (call: Call, group_ids: number[]) =>
     (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
   );
 
-/** Number of countries that a profile names. */
-const MAX_COUNTRIES = 5;
-
-/** Describes buyers of the user's goods: their countries and sizes are those of the given companies. */
+/** Describes buyers of the user's goods in the countries of the given companies, and in his usual markets. */
 function describeBuyers(call: Call, companies: readonly ProspectCompany[]): string {
-  const trade = tradeOf(call.world, call.me);
-  const counts = new Map<string, number>();
-  for (const { country_code } of companies)
-    if (country_code) counts.set(country_code, (counts.get(country_code) ?? 0) + 1);
-  const countries = [...counts].toSorted(([, a], [, b]) => b - a).map(([code]) => countryName(code));
-  const markets = [...new Set([...countries, ...trade.markets.map(({ name }) => name)])].slice(
-    0,
-    MAX_COUNTRIES,
-  );
-  const [{ name }] = trade.goods;
-  const sizes = companies
-    .flatMap(({ employees }) => employees.match(/\d+/g)?.map(Number) ?? [])
-    .toSorted((a, b) => a - b);
-  return `在${markets.join('、') || '欧洲'}经营${name}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
+  const { goods, markets, isUnknown } = tradeOf(call.world, call.me);
+  const places = new Set([
+    ...companies.map(({ country_code }) => countryName(country_code)).filter(Boolean),
+    ...markets.map(({ name }) => name),
+  ]);
+  const trade = isUnknown ? '' : `经营${goods[0].name}`;
+  return `在${[...places].slice(0, 5).join('、') || '欧洲'}${trade}的进口商和批发商，有采购负责人的邮箱。`;
 }
 
 /** Long enough that each of the three stages is visible. */
@@ -85,11 +76,16 @@ function draftConfiguration(call: Call) {
   };
 }
 
+/** Names the sender and his company, else the address of the selected mailbox; empty if there is none. */
 function signature(call: Call): string {
   const trade = tradeOf(call.world, call.me);
   const name = call.text('sender_name') || trade.sender;
-  const lines = [name, call.text('sender_title'), call.text('company_name') || trade.company];
-  return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
+  const names = [name, call.text('sender_title'), call.text('company_name') || trade.company].filter(Boolean);
+  const mailbox = mailboxesOf(call.world, call.me).find(
+    ({ id }) => id === call.number('email_account_id', 0),
+  );
+  const lines = names.length || !mailbox ? names : [mailbox.email_address];
+  return lines.length ? `<p>${lines.map(escapeHtml).join('<br>')}</p>` : '';
 }
 
 /** Drafts a configuration from the knowledge base. The `reason` of an error selects the text that the client shows. */

@@ -9,7 +9,6 @@ import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { companiesFor, reachableCompanies } from '../pool/fill';
 import { addToPool } from '../pool/members';
-import { missingDetails } from '../pool/sender';
 import { poolTierOf } from '../pool-tier';
 
 interface QuickStart {
@@ -60,13 +59,10 @@ function startCreation(call: Call) {
   if (existing) return { data: { job_id: String(existing.id) } };
   if (!call.text('name')) throw new HttpError(400, '请填写助手名称');
   if (!call.text('target_profile_description')) throw new HttpError(400, '请填写触达目标画像');
-  const prompt_slots = recordOrEmpty(call.body['prompt_slots']);
   const companies = selectCompanies(call.world, call.me, call.body);
   // Without any customers the assistant is created; the workbench then offers to search for some.
   if (!companies.length && reachableCompanies(call.world, call.me).length)
     throw new HttpError(400, '公海里没有符合目标画像的公司。请放宽国家或规模，或先在对话里找客户。');
-  const question = companies.length && missingDetails(call.world, { user_id: call.me, prompt_slots });
-  if (question) throw new HttpError(400, question);
   const { id } = creationJob.start(call.world, { user_id: call.me, key, body: call.body });
   return { data: { job_id: String(id) } };
 }

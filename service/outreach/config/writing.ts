@@ -7,23 +7,25 @@ import { translateMail } from '../texts/sentences';
 import { readTemplate } from './template';
 
 const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
-/** Writes a mail of the sequence as an invented customer would get it. Every second variant is for another person there. */
+const CUSTOMERS = [
+  { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' },
+  { company_name: 'Clairval Distribution SARL', contact_name: 'Camille Perrin' },
+];
+
+/** Writes a mail of the sequence as an invented customer would get it; each variant is for another one. */
 function preview(call: Call) {
-  const customer = { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' };
+  const customer = CUSTOMERS[call.number('variant', 0) % CUSTOMERS.length]!;
   const step = recordOrEmpty(call.body['step']);
   const template = readTemplate(step['source_template']);
-  const number = Number(call.text('email_kind') === 'follow_up');
-  const isSecond = call.number('variant', 0) % 2 > 0;
-  const { subject, lines } = mailTexts(customer.company_name, tradeOf(call.world, call.me), isSecond)[
-    number
-  ]!;
+  const [first, followUp] = mailTexts(customer.company_name, tradeOf(call.world, call.me));
+  const { subject, lines } = (call.text('email_kind') === 'follow_up' ? followUp : first)!;
   // Points in Chinese are instructions, which the stand-in cannot write out.
   const points = toTextList(step['content_points']).filter((point) => !/\p{sc=Han}/u.test(point));
   const body = template ? plainText(template.html) : [...lines, ...points].join('\n\n');
   return {
     data: {
       subject: template?.subject || subject,
-      body_text: `Hi Jonas,\n\n${body}\n\n${plainText(call.text('signature')) || 'Best regards'}`,
+      body_text: `Hi ${customer.contact_name.split(' ')[0]},\n\n${body}\n\n${plainText(call.text('signature')) || 'Best regards'}`,
       sample_prospect: customer,
     },
   };

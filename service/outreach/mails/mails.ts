@@ -1,4 +1,3 @@
-import { agents } from '../../agents/seed';
 import { defineData, HOUR, MINUTE, SECOND, type SeedContext, type World } from '../../core';
 import type { Goods } from '../../trade/goods';
 import { LAMPS, tradeOf } from '../../trade/trade';
@@ -105,13 +104,9 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
   const reactions: Reaction[] = ['replied', 'none', 'opened', 'none'];
   // The first mail of an assistant gets a reply, so that it can be tried out at once.
   const count = all.filter(({ agent_id }) => agent_id === member.agent_id).length;
-  const owner = agentOfMember(world, member)?.user_id;
-  const agentIds = new Set(world.get(agents).flatMap((agent) => (agent.user_id === owner ? [agent.id] : [])));
-  const answered = all.filter(
-    ({ agent_id, replies: [reply] }) => agentIds.has(agent_id) && reply && !reply.is_auto_reply,
-  ).length;
   const reaction = reactions[count % reactions.length] ?? 'none';
-  addReaction(mail, reaction, 20 * SECOND, tradeOf(world, owner ?? '').goods[0], answered);
+  const [goods] = tradeOf(world, agentOfMember(world, member)?.user_id ?? '').goods;
+  addReaction(mail, reaction, 20 * SECOND, goods, count / reactions.length);
   all.push(mail);
   Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
   return mail;

@@ -1,8 +1,6 @@
 import { HOUR } from '../../core';
 import type { MailReply, SentMail } from '../records';
 
-const shifted = (time: string, by: number) => new Date(Date.parse(time) + by).toISOString();
-
 /** A reply whose HTML tries to cover the client and to run scripts. */
 const HOSTILE_HTML = `<style>body{display:none}</style><div style="position:fixed;inset:0;background:#fff">
 <p>Hello Lin,</p><p>we like the <b>camping lanterns</b>. Please quote:</p>
@@ -10,17 +8,12 @@ const HOSTILE_HTML = `<style>body{display:none}</style><div style="position:fixe
 <p>Samples first, please. Our <a href="https://buyer.example/terms">terms</a> apply.</p></div>
 <script>window.hacked = true</script><img src="x" onerror="window.hacked = true">
 <img src="https://mail.example/web/tracking/open?id=1" width="1" height="1">`;
-const LONG_TEXT = `Hello Lin,\n\nplease find our supplier questionnaire below.\n\n${Array.from(
-  { length: 160 },
-  (_, index) => `${index + 1}. Please describe your process for item ${index + 1} of our quality agreement.`,
-).join('\n')}`;
-
 /** Two earlier replies to the same mail, already read. */
 const earlierReplies = ({ event_id, at }: MailReply): MailReply[] =>
   ['Thanks, I am forwarding this to our buyer.', 'Could you also tell me about your certificates?'].map(
     (text, index) => ({
       event_id: event_id + 5 + index,
-      at: shifted(at, (index - 2) * (HOUR / 4)),
+      at: new Date(Date.parse(at) + (index - 2) * (HOUR / 4)).toISOString(),
       text,
       is_auto_reply: false,
       is_read: true,
@@ -38,10 +31,11 @@ export function withRareCases(mails: SentMail[], answered_at: string): SentMail[
     first.replies.unshift(...earlierReplies(first.replies[0]));
   }
   if (second?.replies[0]) second.replies[0].html = HOSTILE_HTML;
-  if (third?.replies[0]) Object.assign(third.replies[0], { text: LONG_TEXT, is_long: true });
+  if (third?.replies[0]) {
+    const { text } = third.replies[0];
+    Object.assign(third.replies[0], { text: Array(60).fill(text).join('\n\n'), is_long: true });
+  }
   const away = mails.find(({ replies: [reply] }) => reply?.is_auto_reply);
   if (away) away.is_old_form = true;
-  const bounced = mails.find(({ bounced_at }) => bounced_at);
-  if (bounced) bounced.opened_at.push(shifted(bounced.sent_at, HOUR / 4));
   return mails;
 }

@@ -18,7 +18,6 @@ export const MAIL_LABELS = {
   delivered: '已送达',
 };
 const MAX_REPLY_LENGTH = 8192;
-const ACTIONS = { ...MAIL_LABELS, delivered: '已发送' };
 
 /** All current mails of the agents that the caller may see, with the caller's own read state. */
 export function visibleMails(call: Call): SentMail[] {
@@ -53,7 +52,6 @@ export function toListedMail(call: Call, mail: SentMail) {
   const company = companyOfMail(call, mail);
   const status = mailStatusOf(mail);
   const reply = mail.replies.at(-1);
-  const latest = latestOf(mail);
   return {
     record_id: mail.id,
     step_id: mail.step_id,
@@ -86,10 +84,7 @@ export function toListedMail(call: Call, mail: SentMail) {
     bounced: mail.bounced_at !== null,
     bounced_at: mail.bounced_at,
     bounce_reason: mail.bounce_reason,
-    latest_action_at: latest,
-    latest_action_label: ACTIONS[status],
-    latest_action_kind: status === 'delivered' ? 'sent' : status,
-    latest_action_local_date: dayOf(latest),
+    latest_action_local_date: dayOf(latestOf(mail)),
   };
 }
 

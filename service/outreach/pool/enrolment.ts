@@ -4,7 +4,6 @@ import { HttpError, json, routes, type Call, type World } from '../../core';
 import { companiesOf } from '../../prospects/seed';
 import { addToPool, removeFromPool, findMember } from './members';
 import { reachableContacts } from './reachable-contacts';
-import { missingDetails } from './sender';
 
 /** Maximum number of companies per request. */
 const MAX_STARTED = 20;
@@ -41,8 +40,6 @@ function start(call: Call, agent: AgentRecord | undefined, company_basic_id: num
   if (!company || !member || member.left) return fail('company_access_denied');
   if (!reachableContacts(company).some(({ email_status }) => email_status !== 'invalid'))
     return fail(company.key_contact.length ? 'no_contact_email' : 'no_contacts');
-  const message = member.started_at ? undefined : missingDetails(call.world, agent);
-  if (message) return { ...fail('missing_name'), message };
   member.started_at ??= call.world.time();
   return { company_basic_id, ok: true };
 }

@@ -1,12 +1,12 @@
-import { defineJob, HttpError, json, recordOrEmpty, routes, SECOND, type Call, type World } from '../../core';
+import { defineJob, json, recordOrEmpty, routes, SECOND, type World } from '../../core';
 import type { AgentRecord } from '../../agents/records';
 import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { notify } from '../notify';
-import { addToPool, removeFromPool, findMember, poolOf } from './members';
-import { addReview, fillReview, reviews, closeReviews } from './reviews';
+import { addToPool, poolOf } from './members';
+import { addReview, fillReview } from './reviews';
 import { reachableContacts } from './reachable-contacts';
 import { reasonFor, targetProfileOf } from './target-profile';
 
@@ -78,23 +78,6 @@ const toBody = (job: ReturnType<typeof latestJob>) => ({
   },
 });
 
-/** Replaces a proposed company with another one. */
-function replace(call: Call) {
-  const agent = agentOf(call);
-  const id = call.number('company_basic_id', 0);
-  const review = call.world
-    .get(reviews)
-    .find((candidate) => candidate.agent_id === agent.id && candidate.id === call.number('review_id', 0));
-  const [next] = companiesFor(call.world, agent);
-  const member = findMember(call.world, agent.id, id);
-  if (!review || !member || !next) throw new HttpError(409, '暂时没有可以替换的公司');
-  addToPool(call.world, agent, next);
-  review.companies.push({ company_basic_id: next.id, reason: reasonFor(next), score: 0.8 });
-  closeReviews(call.world, member);
-  removeFromPool(call.world, member, 'exited');
-  return json({ data: { source_review_id: String(review.id) } }, 202);
-}
-
 export default routes((on) => {
   on.post('/agents/:id/reviews/generate', (call) => {
     const agent = agentOf(call);
@@ -103,6 +86,5 @@ export default routes((on) => {
     return json(toBody(job), 202);
   });
   on.get('/agents/:id/reviews/generate/status', (call) => toBody(latestJob(call.world, agentOf(call).id)));
-  on.post('/agents/:id/outreach-pool/fill/replace', replace);
   on.get('/agents/:id/outreach-pool/fill/replace/status', () => ({ data: { status: 'done' } }));
 });

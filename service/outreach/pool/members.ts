@@ -39,11 +39,7 @@ export function addToPool(world: World, agent: AgentRecord, company: ProspectCom
 }
 
 /** Removes a company from its pool and cancels all open mails; other pools can then add it. */
-export function removeFromPool(
-  world: World,
-  member: PoolMember,
-  status: 'awaiting_human' | 'exited' | 'connected',
-): void {
+export function removeFromPool(world: World, member: PoolMember, status: 'awaiting_human' | 'exited'): void {
   const time = world.time();
   member.left = { at: time, as: status };
   for (const step of member.plan?.steps ?? [])

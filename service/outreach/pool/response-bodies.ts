@@ -25,7 +25,6 @@ function toStepBody(step: StoredStep, sent: readonly SentMail[]) {
     ...fields,
     action: 'email.send_mail',
     send_immediately: send_now_since !== null,
-    preview_text: null,
     last_sent_at: previousMail?.sent_at ?? null,
     ...(mail
       ? {
@@ -76,7 +75,6 @@ const LABELS: Record<string, string> = {
   completed: '已完成',
   paused: '暂停',
   awaiting_human: '人工接管',
-  connected: '已建联',
   exited: '已出触达池',
 };
 

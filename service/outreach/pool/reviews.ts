@@ -39,12 +39,12 @@ export const returnReview = (member: PoolMember): NewReview => ({
   suggestion: '先退回公海，下个采购季再联系。',
 });
 
-/** Reports that no contact has a mail address, or what the assistant must know before it can write. */
-export const failedPlanReview = (member: PoolMember, summary = '没有找到可用的联系人邮箱。'): NewReview => ({
+/** Reports that no contact has a mail address. */
+export const failedPlanReview = (member: PoolMember): NewReview => ({
   ...forCompany(member),
   kind: 'outreach_reject',
   title: '开发计划未能生成',
-  summary,
+  summary: '没有找到可用的联系人邮箱。',
   suggestion: '补充后重新规划，或退回公海。',
   plan_failure: true,
 });

@@ -44,7 +44,6 @@ export default routes((on) => {
       data: {
         ...(company ? detailedCompany(call.world, company) : {}),
         ...toMemberBody(call.world, member),
-        strategy_history: [],
         overview: toMemberOverview(call.world, member),
       },
     };

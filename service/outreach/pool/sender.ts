@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { recordOrEmpty, type World } from '../../core';
 import { signatureOf, tradeOf, type Trade } from '../../trade/trade';
-import { templatesOf } from '../config/template';
+import { mailboxOf } from '../mailboxes';
 import { plainText } from '../texts/plain-text';
 
 /** The lines below "Best regards": the assistant's saved signature, else the names of the sender and his company. */
@@ -12,11 +12,9 @@ export function signatureOfAgent({ prompt_slots }: Pick<AgentRecord, 'prompt_slo
   return saved || signatureOf({ ...trade, ...(typeof sender === 'string' && sender ? { sender } : {}) });
 }
 
-/** What a user must do before an assistant can write for him; undefined if nothing is missing. */
-export const missingDetails = (
-  world: World,
-  agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>,
-): string | undefined =>
-  tradeOf(world, agent.user_id).isUnknown && !templatesOf(agent).length
-    ? '邮件里要写你的产品和署名。请先在对话里说“填写我的资料”，填一次就行。'
-    : undefined;
+/** What an assistant's mails say about the user. Without names they are signed with the address of the mailbox. */
+export function senderOf(world: World, agent: AgentRecord): Trade {
+  const trade = tradeOf(world, agent.user_id);
+  if (trade.sender || trade.company) return trade;
+  return { ...trade, sender: mailboxOf(world, agent)?.email_address ?? '' };
+}

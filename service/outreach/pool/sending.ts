@@ -4,7 +4,7 @@ import { bookPoints, canAfford } from '../../credit/ledger';
 import { mails, sendMail } from '../mails/mails';
 import { canSend, mailboxOf } from '../mailboxes';
 import type { PoolMember, StoredStep } from '../records';
-import { isWorkTime, nextWorkTime } from '../work-hours';
+import { nextWorkTime } from '../work-hours';
 import { agentOfMember } from './members';
 import { companyNameOf, reviewsOf } from './reviews';
 import { isOpen } from './status';
@@ -30,8 +30,7 @@ const iso = (time: number) => new Date(time).toISOString();
 function dueAt(world: World, agent: AgentRecord, step: StoredStep): number | null {
   if (!isReadyToSend(step)) return null;
   if (step.send_now_since) return Math.max(Date.parse(step.send_now_since), nextSendTime(world, agent));
-  const at = nextWorkTime(agent, Date.parse(step.scheduled_at));
-  return isWorkTime(agent, at) ? at : null;
+  return nextWorkTime(agent, Date.parse(step.scheduled_at));
 }
 
 /** Moves an overdue mail to now, and later mails to the same contact by the same time. */

@@ -3,19 +3,15 @@ import { recordOrEmpty } from '../../core';
 import { countryName, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 
-const EXCLUDED = /(?:不(?:要|做|含|包括|考虑|联系)|排除|除了?|避开)[^，,。；;\n]*/g;
-const countriesIn = (text: string) => new Set(findMarkets(text, Infinity).map(({ code }) => code));
-
-/** Tests whether a company lies in a country that the assistant's target profile names, and in none that it excludes. */
+/** Tests whether a company lies in a country that the assistant's target profile names. */
 export function targetProfileOf({ prompt_slots }: Pick<AgentRecord, 'prompt_slots'>) {
   const { target_profile_description, targeting } = recordOrEmpty(prompt_slots['prospect']);
   const text = typeof target_profile_description === 'string' ? target_profile_description : '';
   const { countries } = recordOrEmpty(targeting);
-  const wanted = countriesIn(text.replaceAll(EXCLUDED, ''));
+  const wanted = new Set(findMarkets(text, Infinity).map(({ code }) => code));
   if (Array.isArray(countries)) for (const code of countries) wanted.add(String(code).toUpperCase());
-  const excluded = countriesIn((text.match(EXCLUDED) ?? []).join('\n'));
   return ({ country_code }: Pick<ProspectCompany, 'country_code'>): boolean =>
-    !excluded.has(country_code) && (!country_code || !wanted.size || wanted.has(country_code));
+    !country_code || !wanted.size || wanted.has(country_code);
 }
 
 /** Why a company fits, from what is known about it. */

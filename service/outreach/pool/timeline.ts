@@ -14,7 +14,6 @@ const STATES: Record<string, [state: string, label: string]> = {
   AWAITING_APPROVAL: ['awaiting_approval', '待审批'],
   PENDING: ['planned', '已计划'],
   CANCELLED: ['cancelled', '已取消'],
-  SKIPPED: ['cancelled', '已跳过'],
 };
 
 /** A planned or sent mail. */

@@ -1,6 +1,5 @@
 import { beforeEachRequest, DAY, SECOND, type World } from '../../core';
 import { mailsOfMember } from '../mails/mails';
-import { tradeOf } from '../../trade/trade';
 import { notify } from '../notify';
 import type { PoolMember } from '../records';
 import { announceMails, closeMailNotices } from './mail-notices';
@@ -8,7 +7,7 @@ import { agentOfMember, companyOfMember, hasPools, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
-import { missingDetails } from './sender';
+import { senderOf } from './sender';
 import { writeSteps } from './write-plan';
 import { hasPersonalReply, personalReplies } from '../mails/status';
 
@@ -27,15 +26,12 @@ function writeDuePlan(world: World, member: PoolMember): void {
   member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];
   if (elapsed < WRITTEN_AFTER || !agent || !company) return;
-  const question = missingDetails(world, agent);
-  const steps = question
-    ? []
-    : writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, tradeOf(world, agent.user_id));
+  const steps = writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, senderOf(world, agent));
   const updated_at = new Date(startedAt + WRITTEN_AFTER).toISOString();
   const name = company.display_name;
   if (!steps.length) {
     Object.assign(member, { plan: null, is_concluded: true });
-    const review = failedPlanReview(member, question);
+    const review = failedPlanReview(member);
     addReview(world, review, updated_at);
     notify(world, agent, 'plan_failure', '一个客户的开发计划未能生成', `${name}：${review.summary}`, name);
     return;

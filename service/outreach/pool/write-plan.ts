@@ -28,6 +28,9 @@ function fromTemplate(
 export const isAutomatic = ({ prompt_slots }: AgentRecord): boolean =>
   recordOrEmpty(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
 
+/** Tells the user why his mails do not name his goods. */
+const GOODS_UNKNOWN = '邮件里先写 products。在对话里说“填写我的资料”，以后就写你的产品。';
+
 /** Writes three mails to the first contact and two to the second one, if any. */
 export function writeSteps(
   member: Pick<PoolMember, 'id'>,
@@ -41,7 +44,7 @@ export function writeSteps(
   const templates = templatesOf(agent);
   const write = (contact: KeyContact, order: number) => {
     let due = from + order * DAY + MINUTE;
-    const texts = mailTexts(company.display_name, trade, order > 0);
+    const texts = mailTexts(company.display_name, trade).slice(0, order ? 2 : 3);
     return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
@@ -62,7 +65,7 @@ export function writeSteps(
         contact_title: contact.title,
         contact_email: contact.email,
         ...writeMail(contact.name, letter.subject, letter.lines, signature),
-        rationale: letter.rationale,
+        rationale: trade.isUnknown && !template ? GOODS_UNKNOWN : letter.rationale,
         ...(template
           ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)
           : {}),

@@ -10,20 +10,16 @@ const MAILS = texts.split('\n---\n').map((mail) => {
   const [subject = '', ...lines] = sentences.map((line) => readSentence(line).wordings[0]!);
   return { rationale, subject, lines };
 });
-/** The mails to the first person at a company; the others are for the second one. */
-const FIRST_PERSON = 3;
 
 /** The mails with which a user offers his goods to a company. They name nothing but the goods and the two companies. */
-export function mailTexts(company: string, { goods: [{ english }] }: Trade, isSecondPerson = false) {
+export function mailTexts(company: string, { goods: [{ english }] }: Trade) {
   const values = { goods: english, company };
-  return (isSecondPerson ? MAILS.slice(FIRST_PERSON) : MAILS.slice(0, FIRST_PERSON)).map(
-    ({ rationale, subject, lines }) => ({
-      rationale,
-      subject: fill(subject, values),
-      // Names such as "Sp. z o.o." end with a full stop.
-      lines: lines.map((line) => fill(line, values).replace('..', '.')),
-    }),
-  );
+  return MAILS.map(({ rationale, subject, lines }) => ({
+    rationale,
+    subject: fill(subject, values),
+    // Names such as "Sp. z o.o." end with a full stop.
+    lines: lines.map((line) => fill(line, values).replace('..', '.')),
+  }));
 }
 
 /** A mail from its paragraphs, with greeting and signature. */

@@ -1,24 +1,15 @@
 import type { Table } from './cells';
 
-/** Removes the marks that prevent spreadsheet programs from reading a cell as a number or formula. */
-const removeMarks = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');
-
-/**
- * The separator named in the file, or the one that occurs in most lines. The number of occurrences does
- * not count, since addresses may contain many commas.
- */
+/** The separator of the headings. Other lines may contain many commas in addresses. */
 function findSeparator(text: string): string {
-  const givenSeparator = /^sep=(.)\r?\n/.exec(text)?.[1];
-  const lines = text
-    .slice(0, 10_000)
-    .replaceAll(/"[^"]*"?/g, '')
-    .split(/[\r\n]+/);
-  const count = (sign: string) => lines.filter((line) => line.includes(sign)).length;
-  return givenSeparator ?? ['\t', ';', ','].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
+  const [headings = ''] = text.split('\n', 1);
+  const count = (sign: string) => headings.split(sign).length;
+  return ['\t', ';', ','].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
 }
 
-/** Reads separated values; quoted cells may contain separators and line breaks. */
-function readCells(text: string, separator: string): Table {
+/** Reads a CSV file or another text with separated values; quoted cells may contain separators and line breaks. */
+export function readSeparatedValues(text: string): Table {
+  const separator = findSeparator(text);
   const rows: Table = [['']];
   let isQuoted = false;
   for (let at = 0; at < text.length; at += 1) {
@@ -33,12 +24,8 @@ function readCells(text: string, separator: string): Table {
       } else isQuoted = false;
     } else if (sign === '"' && row[cell] === '') isQuoted = true;
     else if (sign === separator) row.push('');
-    else if (sign === '\n' || (sign === '\r' && text[at + 1] !== '\n')) rows.push(['']);
+    else if (sign === '\n') rows.push(['']);
     else if (sign !== '\r') row[cell] += sign;
   }
-  return rows.map((row) => row.map(removeMarks));
+  return rows;
 }
-
-/** Reads a CSV file or another text with separated values. */
-export const readSeparatedValues = (text: string): Table =>
-  readCells(text.replace(/^sep=.\r?\n/, ''), findSeparator(text));

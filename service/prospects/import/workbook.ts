@@ -1,12 +1,10 @@
 import { unzip } from '../../files/zip';
-import { fillMerged, isDateFormat, numberText, write, type Rows, type Table } from './cells';
+import type { Table } from './cells';
 import { decodeEntities } from './xml-entities';
 
-/** Joins the texts of a cell with several formats, without phonetic hints. */
 const textIn = (xml: string) =>
-  [...xml.replaceAll(/<rPh\b[\s\S]*?<\/rPh>/g, '').matchAll(/<t\b[^>]*>([^<]*)<\/t>/g)]
-    .map(([, text = '']) => decodeEntities(text))
-    .join('');
+  [...xml.matchAll(/<t\b[^>]*>([^<]*)<\/t>/g)].map(([, text = '']) => decodeEntities(text)).join('');
+const attribute = (xml: string, name: string) => new RegExp(`\\b${name}="([^"]*)"`).exec(xml)?.[1];
 
 /** Zero-based column of a cell reference: "B7" is 1. */
 const columnOf = (reference: string) =>
@@ -15,89 +13,68 @@ const columnOf = (reference: string) =>
     0,
   ) - 1;
 
-type Links = ReadonlyMap<string | undefined, string | undefined>;
-const linksIn = (xml: string): Links =>
-  new Map(
-    [...xml.matchAll(/<Relationship\b[^>]*>/g)].map(([link]) => [
-      /\bId="([^"]*)"/.exec(link)?.[1],
-      /\bTarget="([^"]*)"/.exec(link)?.[1],
+/** The cell styles that show a number as a date, by their position. */
+function dateStyles(xml: string): boolean[] {
+  const ownFormats = new Map(
+    [...xml.matchAll(/<numFmt\b[^>]*>/g)].map(([format]) => [
+      attribute(format, 'numFmtId'),
+      attribute(format, 'formatCode') ?? '',
     ]),
   );
-
-/** Cells that only contain a link label, such as "官网"; the linked address is used instead. */
-const ONLY_LINK = /^(?:官网|网站|网址|链接|查看|点击.{0,4}|links?|website|homepage|visit|view)$/i;
-function fillLinks(rows: Rows, xml: string, links: Links): void {
-  for (const [cell] of xml.matchAll(/<hyperlink\b[^>]*>/g)) {
-    const [, column = '', number] = /\bref="([A-Z]+)(\d+)"/.exec(cell) ?? [];
-    const row = rows.get(Number(number));
-    const address = links.get(/\br:id="([^"]*)"/.exec(cell)?.[1]);
-    if (row && address && ONLY_LINK.test(row[columnOf(column)]?.trim() ?? ''))
-      row[columnOf(column)] = decodeEntities(address);
-  }
-}
-
-/** Indexes of the cell styles that show dates. */
-function dateStyles(xml: string): ReadonlySet<string> {
-  const own = new Map(
-    [...xml.matchAll(/<numFmt\b[^>]*\bnumFmtId="(\d+)"[^>]*\bformatCode="([^"]*)"/g)].map(
-      ([, id, code = '']) => [Number(id), decodeEntities(code)],
-    ),
-  );
-  const formats =
-    /<cellXfs\b[\s\S]*?<\/cellXfs>/.exec(xml)?.[0].matchAll(/<xf\b[^>]*?\bnumFmtId="(\d+)"/g) ?? [];
-  return new Set(
-    [...formats].flatMap(([, id], style) => (isDateFormat(Number(id), own) ? String(style) : [])),
-  );
+  const [styles = ''] = /<cellXfs\b[\s\S]*?<\/cellXfs>/.exec(xml) ?? [];
+  return [...styles.matchAll(/<xf\b[^>]*>/g)].map(([style]) => {
+    const id = attribute(style, 'numFmtId') ?? '';
+    const own = ownFormats.get(id);
+    return own === undefined
+      ? /^(?:1[4-7]|22)$/.test(id)
+      : /[dmy]/i.test(own.replaceAll(/"[^"]*"|\[[^\]]*\]/g, ''));
+  });
 }
 
 /** Some programs write a phone number as 1.3800138E10. */
 const NUMBER = /^-?\d+(?:\.\d+)?(?:E[-+]?\d+)?$/i;
+/** Rounds away binary errors such as 1.1000000000000001. Dates are stored as days; 25,569 is 1970-01-01. */
+const numberText = (value: number, isDate = false): string =>
+  isDate
+    ? new Date(Math.round((value - 25_569) * 86_400) * 1000).toISOString().slice(0, 10)
+    : String(Number(value.toPrecision(15)));
 
-function readSheet(xml: string, links: Links, shared: readonly string[], dates: ReadonlySet<string>): Table {
-  const rows: Rows = new Map();
-  for (const [, aboutRow = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
+function readSheet(xml: string, shared: readonly string[], dates: readonly boolean[]): Table {
+  return [...xml.matchAll(/<row\b[^>]*?(?:\/>|>([\s\S]*?)<\/row>)/g)].map(([, cells = '']) => {
     const row: string[] = [];
     for (const [, about = '', content = ''] of cells.matchAll(/<c\b([^>]*?)(?:\/>|>([\s\S]*?)<\/c>)/g)) {
       const value = /<v\b[^>]*>([^<]*)<\/v>/.exec(content)?.[1] ?? '';
-      const reference = /\br="([A-Z]+\d+)"/.exec(about)?.[1];
-      const setCell = (text: string) => write(row, reference ? columnOf(reference) : row.length, text);
-      // Errors such as "#N/A" count as empty.
-      if (/\bt="e"/.test(about)) setCell('');
-      else if (/\bt="s"/.test(about)) setCell(shared[Number(value)] ?? '');
-      else if (/\bt="inlineStr"/.test(about)) setCell(textIn(content));
-      else if (/\bt="str"/.test(about) || !NUMBER.test(value)) setCell(decodeEntities(value));
-      else setCell(numberText(Number(value), dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '')));
+      const [type, reference] = [attribute(about, 't'), attribute(about, 'r')];
+      // Empty cells may be missing.
+      const column = reference ? columnOf(reference) : row.length;
+      while (row.length < column) row.push('');
+      if (type === 's') row[column] = shared[Number(value)] ?? '';
+      else if (type === 'inlineStr') row[column] = textIn(content);
+      else if (type === 'str' || !NUMBER.test(value)) row[column] = decodeEntities(value);
+      else row[column] = numberText(Number(value), dates[Number(attribute(about, 's'))]);
     }
-    rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
-  }
-  fillLinks(rows, xml, links);
-  for (const [, column = '', top, , bottom] of xml.matchAll(/<mergeCell ref="([A-Z]+)(\d+):([A-Z]+)(\d+)"/g))
-    fillMerged(rows, columnOf(column), Number(top), Number(bottom));
-  return [...rows.values()];
-}
-
-/** The paths of the visible sheets, in their order. */
-function sheetsIn(files: ReadonlyMap<string, unknown>, text: (name: string) => string): string[] {
-  const places = linksIn(text('xl/_rels/workbook.xml.rels'));
-  return [...text('xl/workbook.xml').matchAll(/<sheet\b[^>]*>/g)]
-    .filter(([sheet]) => !/\bstate="(?:hidden|veryHidden)"/.test(sheet))
-    .map(([sheet]) => `xl/${places.get(/\br:id="([^"]*)"/.exec(sheet)?.[1])?.replace(/^\/?xl\//, '')}`)
-    .filter((name) => files.has(name));
+    return row;
+  });
 }
 
 /** Reads the visible sheets of an ".xlsx" file. Throws if it is not a workbook. */
 export function readWorkbook(content: Uint8Array): Table[] {
   const files = unzip(content);
-  // Some programs prefix all element names.
-  const text = (name: string) => new TextDecoder().decode(files.get(name)).replaceAll(/(<\/?)x:/g, '$1');
+  const text = (name: string) => new TextDecoder().decode(files.get(name));
   const shared = [...text('xl/sharedStrings.xml').matchAll(/<si\b[^>]*?(?:\/>|>([\s\S]*?)<\/si>)/g)].map(
     ([, xml = '']) => textIn(xml),
   );
-  const sheets = sheetsIn(files, text);
-  if (!sheets.length) throw new Error('Not a workbook');
   const dates = dateStyles(text('xl/styles.xml'));
-  return sheets.map((name) => {
-    const links = linksIn(text(name.replace(/[^/]*$/, '_rels/$&.rels')));
-    return readSheet(text(name), links, shared, dates);
-  });
+  const places = new Map(
+    [...text('xl/_rels/workbook.xml.rels').matchAll(/<Relationship\b[^>]*>/g)].map(([link]) => [
+      attribute(link, 'Id'),
+      `xl/${attribute(link, 'Target')?.replace(/^\/?xl\//, '')}`,
+    ]),
+  );
+  const sheets = [...text('xl/workbook.xml').matchAll(/<sheet\b[^>]*>/g)]
+    .filter(([sheet]) => !/hidden/i.test(attribute(sheet, 'state') ?? ''))
+    .map(([sheet]) => places.get(attribute(sheet, 'r:id')) ?? '')
+    .filter((name) => files.has(name));
+  if (!sheets.length) throw new Error('Not a workbook');
+  return sheets.map((name) => readSheet(text(name), shared, dates));
 }

@@ -1,7 +1,7 @@
 import { splitRow, startsWithBar } from '@/design/markdown/table-row';
 import { validateEmail } from '@/design/values/email-address';
 import { columnOf } from '@/prospects/data/column-headings';
-import { countryFlagNameMap } from '@/prospects/data/countries';
+import { countryFlagNameMap } from '@/prospects/data/country-names';
 import { findCountryCode } from '@/prospects/data/country-code';
 import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
 import type { BackgroundCheckCompanyInput } from '../types';

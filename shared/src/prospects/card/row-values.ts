@@ -1,7 +1,7 @@
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
-import { countryFlagNameMap } from '../data/countries';
+import { countryFlagNameMap } from '../data/country-names';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { prospectCardEmailStats, sortKeyContactsByChannelRichness } from '../rules/contact-badges';
 import {

@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../data/company';
-import { countryFlagNameMap } from '../data/countries';
+import { countryFlagNameMap } from '../data/country-names';
 
 const SOCIAL_FIELDS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchbase', 'whatsapp'] as const;
 

@@ -1,4 +1,5 @@
-import { countryChoices, countryFlagNameMap, type FilterOption } from '@/prospects/data/countries';
+import { countryChoices, type FilterOption } from '@/prospects/data/countries';
+import { countryFlagNameMap } from '@/prospects/data/country-names';
 
 let cachedChoices: FilterOption[] | undefined;
 export const allCountryChoices = (): FilterOption[] =>
