@@ -6,7 +6,7 @@ import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write-changes';
 import { LONG_BUILD } from '../build/progress';
-import { documentsFor } from '../build/write-profile';
+import { EXAMPLE_DOCUMENTS } from '../build/example';
 import { documentsOf, pagesOf, type Company } from './profile';
 import returns from './returns.txt?raw';
 
@@ -169,7 +169,7 @@ function fromFiles(): HistoryEvent[] {
     uploaded('公司介绍.txt', 'text/plain', text),
     uploaded('报价.xlsx', XLSX_TYPE, xlsx(prices)),
     { path: about.path, content: about.text, facts: { sources: ['/src/uploads/公司介绍.txt'] } },
-    ...documentsFor({ name: '青屿五金', site: '' }).slice(0, 1),
+    ...EXAMPLE_DOCUMENTS.slice(0, 1),
   ];
   return [changed(6, 'upload', '已收录 2 个上传的文件', changes, { collected: 2 })];
 }
