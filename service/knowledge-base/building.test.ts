@@ -57,7 +57,7 @@ test.each<[AccountName, object]>([
   ['invited', { onboarding: 'none', latestTask: { status: 'running', stage: 'collect', collected: 1 } }],
   ['password', { onboarding: 'none', binding: {}, latestTask: { status: 'failed' } }],
   ['nopoints', { onboarding: 'ready', binding: { websiteUrl: null } }],
-  ['admin', { onboarding: 'ready', nav: [], stats: { sources: { total: 12 } } }],
+  ['admin', { onboarding: 'ready', nav: [], stats: { sources: 12 } }],
 ])('the seeded knowledge base of "%s" has its special state', async (name, state) => {
   expect(await start(name).overview()).toMatchObject(state);
 });

@@ -1,6 +1,6 @@
 import type { World } from '../../core';
 import { bytesOf, filesOf } from '../files';
-import { fileNameOf, titleOf, type KbChange } from '../write-changes';
+import { titleOf, type KbChange } from '../write-changes';
 import { examplePage } from './example';
 import type { KbBuild } from './progress';
 import { readUpload } from './read-upload';
@@ -15,7 +15,7 @@ function changesFromFiles(world: World, { user_id, files }: KbBuild): KbChange[]
       {
         // With its folder, since several may contain a "价格表.txt".
         path: `/wiki/上传资料/${path.replace(/\.md$/, '')}.md`,
-        content: `# ${titleOf(fileNameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
+        content: `# ${titleOf(path)}\n\n${readUpload(path, mime, content)}\n`,
         facts: { sources: [`/src/uploads/${path}`] },
       },
     ]);
