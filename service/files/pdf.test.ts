@@ -4,8 +4,7 @@ import { pdf } from './pdf';
 const drawn = (markdown: string) => Buffer.from(pdf(markdown)).toString('latin1');
 
 test('keeps powers readable, and strikes text through', () => {
-  const hex = (text: string) => Buffer.from(text).toString('hex');
-  expect(drawn('10⁶ 件')).toContain(`<${hex('10^6 ')}> Tj`);
+  expect(drawn('10⁶ 件')).toContain(`<${Buffer.from('10^6 ').toString('hex')}> Tj`);
   const line = /^0\.7 w ([\d.]+) ([\d.]+) m ([\d.]+) \2 l S$/m;
   expect(drawn('USD 12.50')).not.toMatch(line);
   const [, start, , end] = line.exec(drawn('~~USD 12.50~~ 现价 11')) ?? [];

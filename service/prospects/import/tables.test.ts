@@ -122,7 +122,7 @@ test.each([
   [
     'a European list that names its separator',
     'a.csv',
-    utf8("sep=;\r\nMüller, Größe & Söhne;'+49 30\r"),
+    Uint8Array.from(Buffer.from("sep=;\r\nMüller, Größe & Söhne;'+49 30\r", 'latin1')),
     [['Müller, Größe & Söhne', '+49 30'], ['']],
   ],
   [
