@@ -27,7 +27,7 @@ test('builds a first knowledge base from a web site and grants the gift once', a
   expect(await overview()).toMatchObject({ onboarding: 'none', binding: { displayName: 'Acme' } });
   service.clock.advance(15 * SECOND);
   const half = (await overview()).latestTask;
-  expect(half).toMatchObject({ stage: 'collect', status: 'running', collected: 1 });
+  expect(half).toMatchObject({ stage: 'collect', status: 'running', collected: 0 });
 
   service.clock.advance(15 * SECOND);
   const published = await overview();
@@ -54,7 +54,7 @@ test('a build continues after a restart of the service', async () => {
 });
 
 test.each<[AccountName, object]>([
-  ['invited', { onboarding: 'none', latestTask: { status: 'running', stage: 'collect', collected: 1 } }],
+  ['invited', { onboarding: 'none', latestTask: { status: 'running', stage: 'collect', collected: 12 } }],
   ['password', { onboarding: 'none', binding: {}, latestTask: { status: 'failed' } }],
   ['nopoints', { onboarding: 'ready', binding: { websiteUrl: null } }],
   ['admin', { onboarding: 'ready', nav: [], stats: { sources: 12 } }],

@@ -16,13 +16,13 @@ import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITING_SECONDS, type
 
 const iso = (time: number) => new Date(time).toISOString();
 
-/** Sites are read one after another. */
-const progressOf = ({ sites }: KbBuild, passed: number): KbSiteProgress[] =>
+/** Sites are read one after another. Pages are counted only for the slow site, which exists to show this; no site is really read. */
+const progressOf = ({ sites, slowness }: KbBuild, passed: number): KbSiteProgress[] =>
   sites.map(({ url, allocated, reason }, index) => {
-    const share = passed * sites.length - index;
+    const share = Math.min(1, Math.max(0, passed * sites.length - index));
     if (reason && share > 0) return { url, allocated, used: 0, status: 'failed', reason };
-    const status = share >= 1 ? 'done' : share > 0 ? 'running' : 'pending';
-    return { url, allocated, used: share > 0 ? 1 : 0, status };
+    const status = share === 1 ? 'done' : share > 0 ? 'running' : 'pending';
+    return { url, allocated, used: slowness > 1 ? Math.round(allocated * share) : 0, status };
   });
 
 function progressAt(build: KbBuild, passed: number) {
@@ -104,7 +104,9 @@ const STEPS: readonly Step[] = [
       const { user_id, kind, taskId, target, files } = build;
       const changes = findChanges(world, build);
       // Each file has its page.
-      if (files.length) task.message = `整理了 ${changes.length / 2} 个文件`;
+      task.message = files.length
+        ? `整理了 ${changes.length / 2} 个文件`
+        : '本地演示不会读取网站，只放示例页面';
       commit(world, user_id, { kind, summary: task.message, changes, taskId }, time);
       if (target) replaceSites(world, user_id, target, time);
       const base = baseOf(world, user_id);

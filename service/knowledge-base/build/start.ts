@@ -45,7 +45,6 @@ export function startBuild(
     status: 'created',
     stage: 'created',
     mode: files.length ? 'enrich' : 'build',
-    message: files.length ? '' : '本地演示不会读取网站，只放示例页面',
     finishedAt: null,
     ...(target ? { rebuild: { mode: 'new_site', targetHost: hostOf(target), targetUrl: target } } : {}),
   };
