@@ -9,14 +9,14 @@ import { changedAt, filesOf } from './files';
 /** The proposals for the sample company, which sells lamps. One names two markets in one entry, one has no title. */
 const PRESETS = JSON.parse(presets) as object[];
 
-/** The examples for any other company: they name its goods, and nothing that would need an analysis. */
-const examplesFor = ({ goods: [{ name }] }: Trade) =>
+/** The examples for any other company: they name its goods if these are known, and nothing that would need an analysis. */
+const examplesFor = ({ goods: [{ name }], isUnknown }: Trade) =>
   ['德国', '美国', '法国'].map((country, index) => ({
     id: `example-${index}`,
-    title: `示例：${country}${name}进口商`,
+    title: `示例：${country}的进口商`,
     summary: '本地演示不会分析资料，请按需要修改',
     countries: [country],
-    product: name,
+    product: isUnknown ? null : name,
     companyTypes: ['进口商', '经销商'],
     headcountRanges: ['11-50', '51-200'],
   }));
@@ -31,7 +31,7 @@ export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const isReady = profile && !isGenerating;
   const status = isReady ? 'ready' : isGenerating || isBuilding(world, owner) ? 'generating' : 'not_ready';
   const trade = tradeOf(world, owner);
-  const proposals = trade === LAMPS ? PRESETS : trade.isUnknown ? [] : examplesFor(trade);
+  const proposals = trade === LAMPS ? PRESETS : examplesFor(trade);
   return {
     status,
     presets: isReady ? proposals : [],
