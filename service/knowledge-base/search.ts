@@ -36,13 +36,8 @@ export function search(call: Call) {
         .replace(/^# .*\n+/, '')
         .replaceAll(/\*\*|\||:?-{3,}:?/g, ''),
     }));
-  const match = longestMatch(
-    question,
-    files
-      .map(({ title, text }) => `${title}\n${text}`)
-      .join('\n')
-      .toLowerCase(),
-  );
+  const allTexts = files.flatMap(({ title, text }) => [title, text]).join('\n');
+  const match = longestMatch(question, allTexts.toLowerCase());
   const isIn = (text: string) => text.toLowerCase().includes(match);
   const hits = files
     .filter(({ title, text }) => match && (isIn(title) || isIn(text)))

@@ -5,9 +5,12 @@ import { examplePage } from './example';
 import type { KbBuild } from './progress';
 import { readUpload } from './read-upload';
 
-/** The uploaded files and a page for each, without files whose content is known already. */
+/** The uploaded files and a page for each, without files whose content is in a page already. */
 function changesFromFiles(world: World, { user_id, files }: KbBuild): KbChange[] {
-  const known = filesOf(world, user_id).map(bytesOf);
+  const existing = filesOf(world, user_id);
+  const pages = existing.filter(({ path }) => path.startsWith('/wiki/'));
+  const inPages = new Set(pages.flatMap(({ path, sources = [] }) => [path, ...sources]));
+  const known = existing.filter(({ path }) => inPages.has(path)).map(bytesOf);
   return files
     .filter(({ content }) => !known.some((other) => Buffer.compare(other, content) === 0))
     .flatMap(({ path, mime, content }) => [

@@ -37,8 +37,7 @@ export function currentTask(world: World, task: KbTask): KbTask {
   if (!build) return task;
   const now = world.clock.now();
   const { stage, passed } = stageAt(build, now);
-  const isReading = stage === 'collect';
-  const readShare = isReading ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
+  const readShare = stage === 'collect' ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
   return {
     ...task,
     status: stage === 'created' ? 'created' : stage === 'queued' ? 'pending' : 'running',
