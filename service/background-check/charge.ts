@@ -17,15 +17,10 @@ export function charge(world: World, { user_id, chat_id }: CheckTask, items: Che
   items.forEach((item, index) => (item.paid = index < freeCount ? 'free' : 'points'));
 }
 
-/** Refunds a company that could not be checked. Free checks are refunded before points. */
-export function refund(world: World, { user_id, chat_id, items }: CheckTask, item: CheckedCompany): void {
-  if (!item.paid) return;
-  const freeItem = items.find(({ paid }) => paid === 'free');
-  if (freeItem) {
-    addFreeChecksUsed(world, user_id, -1);
-    // If another company used the free check, that company takes over the points paid for this one.
-    freeItem.paid = item.paid;
-  } else
+/** Refunds a company that could not be checked. */
+export function refund(world: World, { user_id, chat_id }: CheckTask, item: CheckedCompany): void {
+  if (item.paid === 'free') addFreeChecksUsed(world, user_id, -1);
+  if (item.paid === 'points')
     bookPoints(world, {
       user_id,
       operation: '公司背景调查',

@@ -9,6 +9,7 @@ import { chats } from '../chat/seed';
 import { findOr404 } from '../core/resource';
 import { frozenClock, SECOND } from '../core/clock';
 import { createService } from '../core/service';
+import { FINDINGS } from './findings';
 
 /** A signed-in user in a world with a frozen clock. */
 function user(name: AccountName = 'complete') {
@@ -120,9 +121,9 @@ describe('a background check', () => {
     expect((await create(companies, { client_token: 'same' })).data.task.id).toBe(data.task.id);
     expect([await free(), await points()]).toEqual([0, pointsBefore - 10]);
     await json('POST', `/background-check/tasks/${data.task.id}/items/2/cancel`);
-    expect([await free(), await points()]).toEqual([1, pointsBefore - 10]);
+    expect([await free(), await points()]).toEqual([0, pointsBefore]);
     await json('POST', `/chats/${data.task.chat_id}/stop`);
-    expect([await free(), await points()]).toEqual([2, pointsBefore - 10]);
+    expect([await free(), await points()]).toEqual([1, pointsBefore]);
     pass(60);
     // A repeated retry has no effect; only cancelled companies start again and are charged again.
     for (const _press of [1, 2]) await json('POST', `/background-check/tasks/${data.task.id}/retry`);
@@ -137,31 +138,15 @@ describe('a background check', () => {
     expect((await queue()).tasks).toMatchObject([{ status: 'running' }, { status: 'pending' }]);
   });
 
-  test('has its own result for each company, which a repetition confirms and the prospect shows', async () => {
+  test('shows its result in the profile of the prospect', async () => {
     const { create, json, pass } = user();
     const all = (await json('GET', '/prospect/companies?page_size=50')).data as ProspectCompany[];
-    const names = all
-      .filter((company) => !company.has_background_check && !company.background_check_in_progress)
-      .slice(0, 5)
-      .map(({ display_name }) => display_name ?? '');
-    const check = async () => {
-      const { data } = await create(names);
-      pass(5 * 25 + 10);
-      const { data: messages } = await json('GET', `/chats/${data.task.chat_id}/messages`);
-      return (messages as { message: string }[])
-        .slice(1)
-        .map(({ message }) => /结论是\*\*(.+?)\*\*/.exec(message)?.[1]);
-    };
-    const conclusions = await check();
-    expect(conclusions).toHaveLength(5);
-    expect(new Set(conclusions).size).toBeGreaterThan(1);
-    expect(await check()).toEqual(conclusions);
-    for (const [index, name] of names.entries()) {
-      const id = all.find(({ display_name }) => display_name === name)?.id;
-      const { data } = await json('GET', `/prospect/companies/${id}`);
-      const reported = data.chats.filter(({ files }: { files: object[] }) => files.length);
-      expect(reported[0].additional_info.blocks[0].data).toContain(`**${conclusions[index]}。**`);
-    }
+    const company = all.find((one) => !one.has_background_check && !one.background_check_in_progress)!;
+    await create([company.display_name ?? '']);
+    pass(40);
+    const { data } = await json('GET', `/prospect/companies/${company.id}`);
+    const [checked] = data.chats.filter(({ files }: { files: object[] }) => files.length);
+    expect(checked.additional_info.blocks[0].data).toContain(FINDINGS.conclusion);
   });
 
   test('reaches a company that becomes a customer later', async () => {

@@ -1,22 +1,11 @@
-import { letterSum } from '../core';
-import text from './findings.json?raw';
-
-const { conclusions, owners, channels, ownBrands, clues } = JSON.parse(text) as {
-  /** Several entries with the same conclusion make it more frequent. The terms are those of the first order. */
-  conclusions: Record<'conclusion' | 'terms' | 'risk', string>[];
-} & Record<'owners' | 'channels' | 'ownBrands' | 'clues', string[]>;
-
-/** What a background check finds out about a company, apart from its imports: the same, whoever asks. */
-export function findingsAbout({ display_name }: { display_name: string }) {
-  const number = letterSum(display_name.trim().toLowerCase());
-  const pick = <T>(list: readonly T[], step = 1) => list[Math.floor(number / step) % list.length] as T;
-  return {
-    ...pick(conclusions),
-    founded: 1984 + (number % 31),
-    owners: pick(owners, 2),
-    channels: pick(channels, 3),
-    ownBrand: pick(ownBrands, 5),
-    clue: pick(clues, 7),
-  };
-}
-export type CheckFindings = ReturnType<typeof findingsAbout>;
+/** What every background check finds out, apart from the company's imports. */
+export const FINDINGS = {
+  conclusion: '可以合作，从小单开始（本地演示的示例，不是真实调查）',
+  terms: '首单控制在 2 万美元以内，30% 预付，余款发货前付清',
+  risk: '没有诉讼记录，但公开的财务资料很少',
+  founded: 2009,
+  owners: '创始人持股',
+  channels: '批发为主，供应当地零售店和小型连锁',
+  ownBrand: '没有自有品牌',
+  clue: '官网上个季度增加了新品类',
+};

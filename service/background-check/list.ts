@@ -102,11 +102,9 @@ export function deleteRecord(call: Call) {
     remove(world.get(objects), (object) => object.key === `files/${key}`);
   }
   const company = companiesOf(world, me).find(({ id }) => id === record.prospect_company_basic_id);
-  if (company && record.status === 'succeeded') {
+  if (company && record.status === 'succeeded')
     company.has_background_check = recordsOf(call).some(
       (other) => other.status === 'succeeded' && other.prospect_company_basic_id === company.id,
     );
-    if (!company.has_background_check) delete company.check_findings;
-  }
   return { data: {} };
 }

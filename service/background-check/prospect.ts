@@ -2,7 +2,6 @@ import type { World } from '../core';
 import { domainOf } from '../prospects/import/company-domain';
 import type { ProspectCompany } from '../prospects/records';
 import { companiesOf } from '../prospects/seed';
-import { findingsAbout } from './findings';
 import type { CheckedCompany } from './records';
 import { checkTasks } from './seed';
 
@@ -24,12 +23,12 @@ export function prospectFinder(world: World, user_id: string): (item: Named) => 
     companies.get(company_name.trim().toLowerCase());
 }
 
-/** Gives a company that is new among the user's own the result of an earlier check. */
+/** Marks a company that is new among the user's own, if it was checked earlier. */
 export function recallCheck(world: World, company: ProspectCompany): void {
   // The sample checks are created when the user first opens them.
   if (!world.has(checkTasks)) return;
   const name = company.display_name.trim().toLowerCase();
-  const isChecked = world
+  company.has_background_check ||= world
     .ownedBy(checkTasks, company.user_id)
     .flatMap(({ items }) => items)
     .some(
@@ -38,6 +37,4 @@ export function recallCheck(world: World, company: ProspectCompany): void {
         (company_name.trim().toLowerCase() === name ||
           (company.domain !== '' && domainOf(domain ?? '') === company.domain)),
     );
-  if (isChecked)
-    Object.assign(company, { has_background_check: true, check_findings: findingsAbout(company) });
 }

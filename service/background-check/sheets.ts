@@ -1,10 +1,10 @@
 import { parseCompanyLine } from '@/bgcheck/rules/company-line';
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
 import { columnOf, type Column } from '@/prospects/data/column-headings';
-import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
+import { joinLines } from '@/prospects/data/table-cells';
 import { DAY, type World } from '../core';
-import { domainOf, sharedDomains } from '../prospects/import/company-domain';
-import { findHeadingRow, isRepeated } from '../prospects/import/headings';
+import { domainOf } from '../prospects/import/company-domain';
+import { findHeadingRow } from '../prospects/import/headings';
 import { findAddresses, isEmptyCell } from '../prospects/import/read-companies';
 import type { Table } from '../prospects/import/cells';
 import type { SheetUpload } from './records';
@@ -43,15 +43,11 @@ function guessField(cell: string, known: Record<string, string>): string {
 const headingRowOf = (table: Table): number =>
   findHeadingRow(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
 
-/**
- * The sheets that contain companies. A file may start with a cover or a list of persons; if no
- * list is recognised, the first sheet with text is used.
- */
+/** The sheets with names of companies, or else the first one with text. A file may start with a cover. */
 export function listsIn(tables: readonly Table[]): Table[] {
   const nonEmpty = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const withNames = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
-  const withHeadings = nonEmpty.filter((table) => headingRowOf(table) >= 0);
-  return [withNames, withHeadings].find(({ length }) => length) ?? nonEmpty.slice(0, 1);
+  const lists = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
+  return lists.length ? lists : nonEmpty.slice(0, 1);
 }
 
 type Fields = Record<string, string>;
@@ -68,23 +64,18 @@ function readFields(cells: readonly string[], fields: readonly string[] | undefi
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   const headingIndex = headingRowOf(table);
   const fields = table[headingIndex]?.map(fieldOf);
-  const columnOfField = (field: string) => fields?.indexOf(field) ?? -1;
-  const [name, site] = [columnOfField('company_name'), columnOfField('domain')];
-  const shared = sharedDomains(table.slice(headingIndex + 1).map((row) => [row[name], row[site]]));
   const seen = new Set<string>();
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
-    if (!cells.some(Boolean) || isTotalRow(cells)) return [];
-    const likely_header =
-      index <= headingIndex || (headingIndex >= 0 && isRepeated(row, table[headingIndex] ?? []));
+    if (!cells.some(Boolean)) return [];
+    const likely_header = index <= headingIndex;
     // Headings, and lines above them, are listed but not read as companies.
     const values: Fields = likely_header
       ? { company_name: cells.find(Boolean) ?? '' }
       : readFields(cells, fields);
     const { company_name: givenName, domain: address = '', email: addresses = '', ...extra } = values;
     const [email = null] = findAddresses(addresses);
-    const ownDomain = domainOf(address);
-    const domain = ownDomain && !shared.has(ownDomain) ? ownDomain : null;
+    const domain = domainOf(address) || null;
     // A domain or mail address is enough to identify the company.
     const company_name = (givenName && joinLines(givenName)) ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();

@@ -53,7 +53,7 @@ const fileItem = (file: FileRecord, chat: ChatRecord | undefined) => ({
 });
 
 /** States in which the content of a file was not imported. */
-const NOT_IMPORTED = new Set(['blocked', 'error', 'unsupported', 'pending']);
+const NOT_IMPORTED = new Set(['blocked', 'unsupported']);
 const kbItem = (file: KbFile) => ({
   uid: `kb:${file.path}`,
   name: fileNameOf(file.path),
@@ -126,7 +126,6 @@ export function libraryPage(call: Call) {
   const owner = ownerOf(call);
   const query = normalizeForSearch(call.query.get('q'));
   const dir = call.query.get('dir');
-  const domain = call.query.get('domain');
 
   const all: Item[] = [
     ...call.world.ownedBy(files, owner).map((file) => fileItem(file, chatOfFile(call.world, file))),
@@ -140,8 +139,7 @@ export function libraryPage(call: Call) {
   const searchResults = call.flag('favorite_only') ? favorites : matching;
 
   const isFrom = (item: Item) => source === 'all' || item.source === source;
-  const isInFolder = (item: Item) =>
-    (!dir || kbOf(item)?.path.startsWith(`${dir}/`)) && (!domain || kbOf(item)?.domain === domain);
+  const isInFolder = (item: Item) => !dir || kbOf(item)?.path.startsWith(`${dir}/`);
   const isOfKind = (item: Item) => kbKind === 'all' || kbOf(item)?.kind === kbKind;
   const isShown = (item: Item) => isFrom(item) && isInFolder(item) && isOfKind(item);
   const filteredItems = searchResults.filter(isShown);
@@ -168,8 +166,6 @@ export function libraryPage(call: Call) {
     facets: { dirs: foldersOf(searchResults) },
     usage: { totalBytes: isStorageFull(owner) ? STORAGE_LIMIT : used, limitBytes: STORAGE_LIMIT },
     limits: { maxReferences: MAX_REFERENCES },
-    truncated: false,
-    warnings: [],
     scope: { isAdminView: owner !== call.me, ownerUserId: owner },
   };
 }

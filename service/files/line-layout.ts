@@ -1,17 +1,13 @@
 import type { Block, TextRun } from './document-blocks';
-import { isRaisedOrLowered } from './pdf-text';
 
 /** Widths of the characters from the blank to "~" in Helvetica, in thousandths of the font size. */
 const WIDTHS =
   '278 278 355 556 556 889 667 191 333 333 389 584 278 333 278 278 556 556 556 556 556 556 556 556 556 556 278 278 584 584 584 556 1015 667 667 722 722 667 611 778 722 278 500 667 556 833 722 778 667 778 722 667 611 722 667 944 667 667 611 278 278 278 469 556 333 556 556 500 556 556 278 556 556 222 222 500 222 833 556 556 556 556 333 500 278 556 500 722 500 500 500 334 260 334 584'
     .split(' ')
     .map((width) => Number(width) / 1000);
-/** Width of a character relative to the font size; approximate for Arabic letters. */
-function widthOf(sign: string): number {
-  if (isRaisedOrLowered(sign)) return 0.34;
-  if (/\p{sc=Arabic}/u.test(sign)) return 0.5;
-  return sign > 'ɏ' ? 1 : (WIDTHS[(sign.normalize('NFD').codePointAt(0) ?? 0) - 32] ?? 0.556);
-}
+/** Width of a character relative to the font size. */
+const widthOf = (sign: string): number =>
+  sign > 'ɏ' ? 1 : (WIDTHS[(sign.normalize('NFD').codePointAt(0) ?? 0) - 32] ?? 0.556);
 export const measure = (text: string): number =>
   Array.from(text, widthOf).reduce((sum, width) => sum + width, 0);
 

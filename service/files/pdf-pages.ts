@@ -1,6 +1,6 @@
 import { blocksOf, type Block, type TextRun } from './document-blocks';
 import { columnWidths, measure, wrapText } from './line-layout';
-import { textOperators } from './pdf-text';
+import { textOperators, withKnownCharacters } from './pdf-text';
 import type { Picture } from './picture';
 
 /** An A4 page with its margins, in points. */
@@ -75,7 +75,7 @@ export function layOutPages(markdown: string): { pages: string[]; pictures: Pict
     y -= 4;
   }
 
-  for (const block of blocksOf(markdown)) {
+  for (const block of blocksOf(withKnownCharacters(markdown))) {
     const size = FONT_SIZES[block.level] ?? 10.5;
     const lineHeight = size * 1.6;
     if (block.picture) addPicture(block.picture);

@@ -1,15 +1,11 @@
-import { fontObjects } from './embedded-font';
 import { layOutPages } from './pdf-pages';
 import { toPdfObject } from './picture';
-import { systemFont } from './system-font';
 
-/** Creates a plain PDF. The Chinese font is not embedded; PDF readers provide it. For Arabic a font of this computer is embedded. */
+/** Creates a plain PDF. The Chinese font is not embedded; PDF readers provide it. */
 export function pdf(markdown: string): Uint8Array {
   const { pages, pictures } = layOutPages(markdown);
   const firstPicture = 5 + pages.length * 2;
   const pictureNames = pictures.map((_, index) => `/P${index + 1} ${firstPicture + index} 0 R`).join('');
-  const font = /\p{sc=Arabic}/u.test(markdown) ? systemFont() : null;
-  const firstOfFont = firstPicture + pictures.length;
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, page) => `${5 + page * 2} 0 R`).join(' ')}]>>`,
@@ -18,11 +14,11 @@ export function pdf(markdown: string): Uint8Array {
   ];
   pages.forEach((content, index) => {
     objects.push(
-      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>${font ? `/F3 ${firstOfFont} 0 R` : ''}>>/XObject<<${pictureNames}>>>>/Contents ${6 + index * 2} 0 R>>`,
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>>>/XObject<<${pictureNames}>>>>/Contents ${6 + index * 2} 0 R>>`,
       `<</Length ${content.length}>>stream\n${content}\nendstream`,
     );
   });
-  objects.push(...pictures.map(toPdfObject), ...(font ? fontObjects(font, firstOfFont) : []));
+  objects.push(...pictures.map(toPdfObject));
   let file = '%PDF-1.4\n';
   const offsets = objects.map((object, index) => {
     const offset = file.length;

@@ -27,7 +27,7 @@ test('builds a first knowledge base from a web site and grants the gift once', a
   expect(await overview()).toMatchObject({ onboarding: 'none', binding: { displayName: 'Acme' } });
   service.clock.advance(15 * SECOND);
   const half = (await overview()).latestTask;
-  expect(half).toMatchObject({ stage: 'collect', status: 'running', collected: 12 });
+  expect(half).toMatchObject({ stage: 'collect', status: 'running', collected: 0 });
 
   service.clock.advance(15 * SECOND);
   const published = await overview();
@@ -35,9 +35,14 @@ test('builds a first knowledge base from a web site and grants the gift once', a
   expect(published.deliverables?.filter(({ exists }) => exists)).toHaveLength(0);
   service.clock.advance(MINUTE);
   const done = await overview();
-  expect(done.latestTask).toMatchObject({ status: 'succeeded', revision: { changedFiles: 27 } });
+  expect(done.latestTask).toMatchObject({ status: 'succeeded', revision: { changedFiles: 4 } });
   expect(done.deliverables?.every(({ exists }) => exists)).toBe(true);
   expect((await call('GET', '/kb/build-gift')).data).toMatchObject({ granted: true, has_kb: true });
+
+  // Nothing was read, and every text says so.
+  const paths = done.latestTask?.revision?.items?.map(({ path }) => path) ?? [];
+  for (const path of paths)
+    expect((await call('GET', `/kb/read?path=${path}`)).data.markdown).toMatch(/^# .+\n\n> 这是示例/);
 });
 
 test('a build continues after a restart of the service', async () => {
@@ -52,7 +57,7 @@ test.each<[AccountName, object]>([
   ['invited', { onboarding: 'none', latestTask: { status: 'running', stage: 'collect', collected: 12 } }],
   ['password', { onboarding: 'none', binding: {}, latestTask: { status: 'failed' } }],
   ['nopoints', { onboarding: 'ready', binding: { websiteUrl: null } }],
-  ['admin', { onboarding: 'ready', nav: [], stats: { sources: { total: 12 } } }],
+  ['admin', { onboarding: 'ready', nav: [], stats: { sources: 12 } }],
 ])('the seeded knowledge base of "%s" has its special state', async (name, state) => {
   expect(await start(name).overview()).toMatchObject(state);
 });

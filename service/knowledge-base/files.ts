@@ -5,6 +5,11 @@ import type { KbFile } from './records';
 import { kbFiles } from './seed';
 import { headingIn } from './write-changes';
 
+/** The three business documents. */
+export const DOCUMENTS = ['company_profile', 'ideal_customer_profile', 'outreach_strategy'] as const;
+export const documentPath = (kind: (typeof DOCUMENTS)[number]): string =>
+  `/deliverables/${kind.replaceAll('_', '-')}.md`;
+
 const contentOf = (file: KbFile) => file.versions.at(-1)?.content ?? null;
 
 /** The current files of a knowledge base, without deleted ones. */

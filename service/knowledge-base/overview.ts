@@ -2,7 +2,7 @@ import type { KbNavEntry, KbOverview, KbSourceRow } from '@/knowledge-base/api/r
 import type { World } from '../core';
 import { baseOf } from './knowledge-base';
 import { taskBody, tasksOf } from './build/start';
-import { changedAt, filesOf, headingOf, fileText } from './files';
+import { changedAt, documentPath, DOCUMENTS, filesOf, headingOf, fileText } from './files';
 import type { KbFile } from './records';
 import { hostOf } from './sites/address';
 import { fileNameOf, titleOf } from './write-changes';
@@ -44,16 +44,8 @@ function directoryOf(pages: KbFile[], company: string): KbNavEntry[] {
   ];
 }
 
-const KINDS = {
-  company_profile: 'company-profile',
-  ideal_customer_profile: 'ideal-customer-profile',
-  outreach_strategy: 'outreach-strategy',
-};
-
 /** Number of text chunks that a search can find. */
 const piecesOf = (file: KbFile): number => fileText(file).split(/\n{2,}/).length;
-
-const count = (total: number) => ({ total, visible: total });
 
 export function toKbOverview(world: World, owner: string): KbOverview {
   const base = baseOf(world, owner);
@@ -76,20 +68,15 @@ export function toKbOverview(world: World, owner: string): KbOverview {
     latestTask: latest ? taskBody(world, latest) : null,
     nav: pages.length ? directoryOf(pages, base?.displayName ?? '') : [],
     stats: {
-      pages: count(pages.length),
-      sources: count(stored.length + addresses.size),
+      pages: pages.length,
+      sources: stored.length + addresses.size,
       chunks: pages.reduce((sum, page) => sum + piecesOf(page), 0),
-      sourceBreakdown: {
-        resources: stored.filter(({ kind }) => kind !== 'image').length,
-        assets: stored.filter(({ kind }) => kind === 'image').length,
-        blocked: stored.filter(({ status }) => status === 'blocked').length,
-      },
       lastBuildAt:
         builds.find(({ finishedAt, status }) => finishedAt && status !== 'failed')?.finishedAt ?? null,
     },
     deliverables: base?.ready
-      ? Object.entries(KINDS).map(([kind, slug]) => {
-          const document = files.find(({ path }) => path === `/deliverables/${slug}.md`);
+      ? DOCUMENTS.map((kind) => {
+          const document = files.find(({ path }) => path === documentPath(kind));
           return { kind, exists: Boolean(document), updatedAt: document ? changedAt(document) : null };
         })
       : [],

@@ -24,7 +24,7 @@ export interface KbFileFacts {
   /** The web site from which the file comes; '' for uploads. */
   domain: string;
   /** Result of reading the file from the web site. */
-  status: 'saved' | 'ok' | 'partial' | 'blocked' | 'error' | 'unsupported' | 'pending';
+  status: 'saved' | 'ok' | 'partial' | 'blocked' | 'unsupported';
   /** Sources of a page: web addresses and paths below "/src/". */
   sources?: string[];
   /** Whether a picture has an address that works without a session: "broken" has one that does not work. */

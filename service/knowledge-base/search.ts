@@ -1,62 +1,53 @@
-import type { KbSearchHit } from '@/knowledge-base/api/records';
 import { pageOf, type Call } from '../core';
-import { filesOf, headingOf, ownerOf, fileText } from './files';
-import { titleOf } from './write-changes';
+import { fileText, filesOf, headingOf, ownerOf } from './files';
 
-const SCOPES: Record<string, string> = {
-  pages: '/wiki/',
-  wiki: '/wiki/',
-  deliverables: '/deliverables/',
-  assets: '/src/',
-};
-const KINDS = { wiki: 'page', deliverables: 'deliverable', src: 'asset' } as Record<string, string>;
+const SCOPES: Record<string, string> = { pages: '/wiki/', deliverables: '/deliverables/', assets: '/src/' };
+const KINDS: Record<string, string> = { wiki: 'page', deliverables: 'deliverable', src: 'asset' };
 
-/** The longest substring of the question that occurs in the text: "最小起订量是多少" finds "最小起订量". */
+/** The longest part of the question that the text contains: "最小起订量是多少" finds "最小起订量". */
 function longestMatch(question: string, text: string): string {
   for (let length = question.length; length > 1; length -= 1)
     for (let start = 0; start + length <= question.length; start += 1) {
-      const piece = question.slice(start, start + length);
-      if (piece.trim() === piece && text.includes(piece)) return piece;
+      const part = question.slice(start, start + length);
+      if (part.trim() === part && text.includes(part)) return part;
     }
   return text.includes(question) ? question : '';
 }
 
-/** Removes existing markup that would conflict with the highlighting. */
-const withoutMarkup = (part: string): string => part.replaceAll('**', '');
-
-function snippetOf(text: string, piece: string): string {
-  const at = text.toLowerCase().indexOf(piece);
-  if (at < 0) return withoutMarkup(text.slice(0, 80));
-  const [from, to] = [Math.max(0, at - 30), at + piece.length];
-  return `${withoutMarkup(text.slice(from, at))}**${text.slice(at, to)}**${withoutMarkup(text.slice(to, to + 60))}`;
+/** The text around the match, which is set in bold. */
+function snippetOf(text: string, match: string): string {
+  const start = text.toLowerCase().indexOf(match);
+  if (start < 0) return text.slice(0, 80);
+  const end = start + match.length;
+  return `${text.slice(Math.max(0, start - 30), start)}**${text.slice(start, end)}**${text.slice(end, end + 60)}`;
 }
 
-/** Results, best first. */
+/** Finds pages, documents and pictures; those with the words in their title first. */
 export function search(call: Call) {
   const question = (call.query.get('q') ?? '').trim().toLowerCase().slice(0, 60);
   const below = SCOPES[call.query.get('scope') ?? ''] ?? '/';
-  const hits = filesOf(call.world, ownerOf(call))
+  const files = filesOf(call.world, ownerOf(call))
     .filter(({ path, kind }) => path.startsWith(below) && (!path.startsWith('/src/') || kind === 'image'))
-    .map((file) => {
-      const title = file.kind === 'image' ? titleOf(file.path) : headingOf(file);
-      const [inTitle, inText] = [title, fileText(file)].map((text) =>
-        longestMatch(question, text.toLowerCase()),
-      );
-      const weight = Math.max((inTitle?.length ?? 0) * 1.5, inText?.length ?? 0);
-      // Removes separator lines of tables.
-      const words = fileText(file)
+    .map((file) => ({
+      path: file.path,
+      title: headingOf(file),
+      // Without the title, and without the marks for bold text and tables.
+      text: fileText(file)
         .replace(/^# .*\n+/, '')
-        .replaceAll(/^[| :-]*---[| :-]*\n/gm, '');
-      const snippet = snippetOf(words, inText || inTitle || '');
-      return {
-        weight,
-        hit: { path: file.path, title, snippet, kind: KINDS[file.path.split('/')[1] ?? ''] ?? null },
-      };
-    })
-    .filter(({ weight }) => weight > 0)
-    .toSorted((a, b) => b.weight - a.weight);
-  const best = hits[0]?.weight ?? 0;
-  const good: KbSearchHit[] = hits.filter(({ weight }) => weight >= best / 2).map(({ hit }) => hit);
-  const { items, total } = pageOf(call, question ? good : [], 30);
+        .replaceAll(/\*\*|\||:?-{3,}:?/g, ''),
+    }));
+  const allTexts = files.flatMap(({ title, text }) => [title, text]).join('\n');
+  const match = longestMatch(question, allTexts.toLowerCase());
+  const isIn = (text: string) => text.toLowerCase().includes(match);
+  const hits = files
+    .filter(({ title, text }) => match && (isIn(title) || isIn(text)))
+    .toSorted((a, b) => Number(isIn(b.title)) - Number(isIn(a.title)))
+    .map(({ path, title, text }) => ({
+      path,
+      title,
+      snippet: snippetOf(text, match),
+      kind: KINDS[path.split('/')[1] ?? ''] ?? null,
+    }));
+  const { items, total } = pageOf(call, hits, 30);
   return { data: { items, total } };
 }

@@ -1,4 +1,4 @@
-import type { CheckFindings } from '../background-check/findings';
+import { FINDINGS } from '../background-check/findings';
 import type { World } from '../core';
 import { readMessages } from '../chat/message-store';
 import { importsLastYear, verdictOn } from '../chat/work/company-facts';
@@ -15,15 +15,15 @@ interface Block {
 }
 
 /** The result of a background check. */
-const findingsBlocks = ({ conclusion, terms, risk, channels, ownBrand, clue }: CheckFindings): Block[] => [
-  { type: 'text', title: '背调结论', data: `**${conclusion}。** ${terms}。` },
+const FINDINGS_BLOCKS: Block[] = [
+  { type: 'text', title: '背调结论', data: `**${FINDINGS.conclusion}。** ${FINDINGS.terms}。` },
   {
     type: 'list',
     title: '背调依据',
     data: [
-      { label: '风险信息', value: risk },
-      { label: '业务方向', value: `${channels}，${ownBrand}` },
-      { label: '采购线索', value: clue },
+      { label: '风险信息', value: FINDINGS.risk },
+      { label: '业务方向', value: `${FINDINGS.channels}，${FINDINGS.ownBrand}` },
+      { label: '采购线索', value: FINDINGS.clue },
     ],
   },
 ];
@@ -86,7 +86,7 @@ export function chatLinksOf(world: World, company: ProspectCompany) {
     }));
     const { id, name, created_at } = chat;
     const blocks = [
-      ...(reports.length && company.check_findings ? findingsBlocks(company.check_findings) : []),
+      ...(reports.length ? FINDINGS_BLOCKS : []),
       ...(isAnalysed ? analysisBlocks(company) : []),
     ];
     const additional_info =

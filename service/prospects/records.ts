@@ -1,5 +1,4 @@
 import type { inventCustoms, summaryOfYear } from './invent';
-import type { CheckFindings } from '../background-check/findings';
 
 type AccountStatus = 'valid' | 'invalid' | 'unknown';
 /** A contact with nothing filled in. */
@@ -89,8 +88,6 @@ type Company = ReturnType<typeof emptyCompany> & ReturnType<typeof newCompanyDef
 export interface ProspectCompany extends Company {
   id: number;
   user_id: string;
-  /** Result of the latest background check. */
-  check_findings?: CheckFindings;
 }
 
 /** A label; system tags have no user and are shown to all. Saved filters have a type and criteria. */

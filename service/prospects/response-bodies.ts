@@ -19,7 +19,6 @@ export function toListedCompany(world: World, company: ProspectCompany, card?: n
     outreach_agent_id,
     earlier_round_card_ids,
     description: _details,
-    check_findings: _shownInChats,
     ...facts
   } = company;
   const agent = world.byId(agents, outreach_agent_id);

@@ -25,7 +25,6 @@ function addCompany(world: World, chat: ChatRecord, company: ProspectCompany): v
   if (existing) {
     existing.chat_card_ids = [...existing.chat_card_ids, ...newLists];
     existing.has_background_check ||= company.has_background_check;
-    if (company.check_findings) existing.check_findings = company.check_findings;
     existing.company_empty ||= company.company_empty;
     if (!existing.trade_presence.length) existing.trade_presence = company.trade_presence;
     if (!existing.key_contact.length) existing.key_contact = company.key_contact;

@@ -99,8 +99,7 @@ function add(history: History, chat: ChatRecord, exchange: Exchange, begin: numb
       for (const company of frame.outcome?.companies ?? []) {
         const known = history.companies.find(({ id }) => id === company.id);
         if (!known) history.companies.push(company);
-        else if (company.check_findings)
-          Object.assign(known, { has_background_check: true, check_findings: company.check_findings });
+        else known.has_background_check ||= company.has_background_check;
       }
       if (frame.outcome?.report) history.reports.push(frame.outcome.report);
     }

@@ -1,5 +1,4 @@
 import { CHECK_PRICE } from '../../background-check/quota';
-import { findingsAbout } from '../../background-check/findings';
 import { summaryOfYear } from '../../prospects/invent';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Topic } from '../../prospects/topic';
@@ -7,7 +6,7 @@ import type { AnswerResult, Reply } from '../answer/reply';
 import { checkReport, conclude, factsAbout, recordsLastYear, topicOf } from './company-facts';
 import type { AnsweredInput, AnswerScript, ScriptInput, Work } from './script';
 
-/** The check itself: customs records, the report, and a summary. Returns the company with the findings. */
+/** The check itself: customs records, the report, and a summary. Returns the company as checked. */
 export function writeCheck(
   reply: Reply,
   topic: Topic,
@@ -24,7 +23,6 @@ export function writeCheck(
   const checked = {
     ...company,
     has_background_check: true,
-    check_findings: findingsAbout(company),
     trade_presence: company.trade_presence.length
       ? company.trade_presence
       : [summaryOfYear(records.length, time)],

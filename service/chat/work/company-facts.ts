@@ -1,4 +1,4 @@
-import { findingsAbout } from '../../background-check/findings';
+import { FINDINGS } from '../../background-check/findings';
 import { DAY, fill } from '../../core';
 import type { Operation } from '../../credit/operations';
 import { inventCustoms, inventName } from '../../prospects/invent';
@@ -64,7 +64,7 @@ export function factsAbout(topic: Topic, time: string, months = 12, imports = re
     .filter((name) => name !== company.display_name);
   const next = new Date(Date.parse(time) + 40 * DAY);
   return {
-    ...findingsAbout(company),
+    ...FINDINGS,
     name: company.display_name,
     country: market.name,
     city: company.location.split(',')[0]!,

@@ -33,15 +33,24 @@ export const kbBuilds = defineData('kb-builds', ({ ago }): KbBuild[] => [
   },
 ]);
 
-const SECONDS = { created: 1, queued: 2, starting: 2, preparing: 4, collect: 12, publish: 8, synthesize: 12 };
+/** For each of the three business documents. */
+export const WRITING_SECONDS = 4;
+const SECONDS = {
+  created: 1,
+  queued: 2,
+  starting: 2,
+  preparing: 4,
+  collect: 12,
+  publish: 8,
+  synthesize: 3 * WRITING_SECONDS,
+};
 const STAGES = Object.entries(SECONDS) as [stage: KbTaskStage, seconds: number][];
 const endOf = (stage: KbTaskStage): number =>
   STAGES.slice(0, STAGES.findIndex(([name]) => name === stage) + 1).reduce((sum, [, last]) => sum + last, 0);
 
-/** Due times in seconds: sources read, pages published, and each document written. */
+/** Due times in seconds: sources read, and pages published. */
 export const READ_AT = endOf('collect');
 export const PUBLISHED_AT = endOf('publish');
-export const WRITTEN_AT = [1, 2, 3].map((count) => PUBLISHED_AT + count * 4);
 
 export const timeOf = ({ started_at, slowness }: KbBuild, seconds: number): number =>
   started_at + seconds * slowness * SECOND;

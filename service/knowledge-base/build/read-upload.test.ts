@@ -14,5 +14,5 @@ test('converts a price list to a table, with special characters and any reported
 test('keeps text, headings and tables of a Word document', () => {
   const text = '# 公司介绍\n\n成立于 1998 年，A & B。\n\n| 型号 | 价格 |\n| --- | --- |\n| A1 | 6.10 |';
   expect(readUpload('介绍.docx', '', docx(text))).toBe(text);
-  expect(readUpload('介绍.docx', '', Buffer.from('PK'))).toBe('整理自上传的文件 介绍.docx。');
+  expect(readUpload('介绍.docx', '', Buffer.from('PK'))).toBe('本地演示读不出 介绍.docx 里的文字。');
 });

@@ -27,9 +27,9 @@ function extractText(path: string, mime: string, content: Uint8Array): string {
   return mime.startsWith('text/') || /\.(?:txt|md|markdown)$/i.test(path) ? decodeText(content) : '';
 }
 
-/** The page text for an uploaded file: its tables or text, or only the file's name when it cannot be read. */
+/** The page text for an uploaded file: its tables or text, or a note that it cannot be read. */
 export function readUpload(path: string, mime: string, content: Uint8Array): string {
-  const fallback = `整理自上传的文件 ${fileNameOf(path)}。`;
+  const fallback = `本地演示读不出 ${fileNameOf(path)} 里的文字。`;
   try {
     return extractText(path, mime, content) || fallback;
   } catch {

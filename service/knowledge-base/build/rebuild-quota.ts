@@ -3,24 +3,20 @@ import { ACCOUNTS } from '../../account/seed';
 import { DAY, type World } from '../../core';
 import { kbRebuilds } from '../seed';
 
-const WINDOWS = { window24h: { limit: 1, lasts: DAY }, window90d: { limit: 3, lasts: 90 * DAY } };
-
 /** The number of remaining rebuilds, and the time of the next possible one if the quota is used up. */
 export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota {
   if (owner === ACCOUNTS.admin.user_id) return { unlimited: true };
-  const now = world.clock.now();
-  const rebuilds = world
-    .ownedBy(kbRebuilds, owner)
-    .map(({ at }) => Date.parse(at))
-    .toSorted((a, b) => b - a);
-  const windowOf = ({ limit, lasts }: { limit: number; lasts: number }) => {
-    const recentTimes = rebuilds.filter((time) => time > now - lasts);
-    const oldest = recentTimes[limit - 1];
-    const resetsAt = oldest === undefined ? null : new Date(oldest + lasts).toISOString();
-    return { limit, used: recentTimes.length, resetsAt, nextAvailableAt: resetsAt };
+  const times = world.ownedBy(kbRebuilds, owner).map(({ at }) => Date.parse(at));
+  const windowOf = (limit: number, lasts: number) => {
+    const recent = times.filter((time) => time > world.clock.now() - lasts).toSorted((a, b) => b - a);
+    const oldest = recent[limit - 1];
+    return {
+      limit,
+      used: recent.length,
+      resetsAt: oldest === undefined ? null : new Date(oldest + lasts).toISOString(),
+    };
   };
-  const [window24h, window90d] = [windowOf(WINDOWS.window24h), windowOf(WINDOWS.window90d)];
-  const times = [window24h.resetsAt ?? '', window90d.resetsAt ?? ''].toSorted();
-  const resetsAt = times.at(-1) || null;
-  return { unlimited: false, window24h, window90d, resetsAt, nextAvailableAt: resetsAt };
+  const [window24h, window90d] = [windowOf(1, DAY), windowOf(3, 90 * DAY)];
+  const [, resetsAt] = [window24h.resetsAt ?? '', window90d.resetsAt ?? ''].toSorted();
+  return { unlimited: false, window24h, window90d, resetsAt: resetsAt || null };
 }

@@ -73,9 +73,9 @@ function build(call: Call) {
 function countRebuild(world: World, owner: string): void {
   assertNotBuilding(world, owner);
   const quota = rebuildQuotaOf(world, owner);
-  const { resetsAt, nextAvailableAt } = quota;
-  const details = { reason: 'rebuild_limit', quota, resetsAt, nextAvailableAt };
-  if (resetsAt) throw new HttpError(429, '重新构建次数已用完', 52146, details);
+  const { resetsAt } = quota;
+  if (resetsAt)
+    throw new HttpError(429, '重新构建次数已用完', 52146, { reason: 'rebuild_limit', quota, resetsAt });
   world.get(kbRebuilds).push({ user_id: owner, at: world.time() });
 }
 

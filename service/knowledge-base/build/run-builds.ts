@@ -6,29 +6,29 @@ import { entitlementsOf, extendMembership, MEMBER_TYPES } from '../../credit/mem
 import { baseOf } from '../knowledge-base';
 import { commit } from '../commit';
 import { filesOf } from '../files';
-import type { KbFile, KbTask } from '../records';
-import { kbRevisions, kbSites, kbTasks } from '../seed';
-import { hostOf, siteKey } from '../sites/address';
+import type { KbTask } from '../records';
+import { kbSites, kbTasks } from '../seed';
+import { siteKey } from '../sites/address';
 import { addSite } from '../sites/sites';
-import { documentsFor } from './write-profile';
+import { EXAMPLE_DOCUMENTS } from './example';
 import { findChanges } from './find-changes';
-import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './progress';
+import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITING_SECONDS, type KbBuild } from './progress';
 
 const iso = (time: number) => new Date(time).toISOString();
 
-const collectedBy = ({ files, sites }: KbBuild, passed: number): number =>
-  files.length
-    ? Math.round(files.length * passed)
-    : sites.reduce((sum, { allocated, reason }) => sum + (reason ? 0 : Math.round(allocated * passed)), 0);
-
-function progressOf({ sites }: KbBuild, passed: number): KbSiteProgress[] {
-  // Sites are read one after another.
-  return sites.map(({ url, allocated, reason }, index) => {
+/** Sites are read one after another. Pages are counted only for the slow site, which exists to show this; no site is really read. */
+const progressOf = ({ sites, slowness }: KbBuild, passed: number): KbSiteProgress[] =>
+  sites.map(({ url, allocated, reason }, index) => {
     const share = Math.min(1, Math.max(0, passed * sites.length - index));
     if (reason && share > 0) return { url, allocated, used: 0, status: 'failed', reason };
-    const status = share >= 1 ? 'done' : share > 0 ? 'running' : 'pending';
-    return { url, allocated, used: Math.round(allocated * share), status };
+    const status = share === 1 ? 'done' : share > 0 ? 'running' : 'pending';
+    return { url, allocated, used: slowness > 1 ? Math.round(allocated * share) : 0, status };
   });
+
+function progressAt(build: KbBuild, passed: number) {
+  const sites = progressOf(build, passed);
+  const pages = sites.reduce((sum, { used }) => sum + (used ?? 0), 0);
+  return { sites, collected: build.files.length ? Math.round(build.files.length * passed) : pages };
 }
 
 /** The current state of a task. */
@@ -37,15 +37,13 @@ export function currentTask(world: World, task: KbTask): KbTask {
   if (!build) return task;
   const now = world.clock.now();
   const { stage, passed } = stageAt(build, now);
-  const isReading = stage === 'collect';
-  const readShare = isReading ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
+  const readShare = stage === 'collect' ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
   return {
     ...task,
     status: stage === 'created' ? 'created' : stage === 'queued' ? 'pending' : 'running',
     stage,
     updatedAt: iso(now),
-    collected: collectedBy(build, readShare),
-    sites: progressOf(build, readShare),
+    ...progressAt(build, readShare),
   };
 }
 
@@ -67,13 +65,10 @@ interface Step {
 }
 
 function finishTask(build: KbBuild, task: KbTask, time: string, changes: Partial<KbTask> = {}): 'done' {
-  const siteResults = progressOf(build, 1);
-  const isPartial = siteResults.some(({ status }) => status === 'failed');
   Object.assign(task, {
-    status: isPartial ? 'partial' : 'succeeded',
+    status: build.sites.some(({ reason }) => reason) ? 'partial' : 'succeeded',
     stage: 'done',
-    collected: collectedBy(build, 1),
-    sites: siteResults,
+    ...progressAt(build, 1),
     updatedAt: time,
     finishedAt: time,
     ...changes,
@@ -97,7 +92,7 @@ const STEPS: readonly Step[] = [
           stage: 'collect',
           message: '官网打不开，请检查网址后重试',
         });
-      if (!findChanges(world, build).length)
+      if (files.length && !findChanges(world, build).length)
         return finishTask(build, task, time, { noop: true, message: '内容与已有资料相同' });
       return undefined;
     },
@@ -105,39 +100,28 @@ const STEPS: readonly Step[] = [
   {
     at: PUBLISHED_AT,
     run(world, build, task, time) {
-      const { user_id, kind, taskId, target } = build;
-      const found = findChanges(world, build);
-      const summary = `整理了 ${found.filter(({ path }) => path.startsWith('/wiki/')).length} 个页面`;
-      const base = baseOf(world, user_id);
-      // A new web site replaces everything that came from the old one, but not the user's uploads.
-      const isReplaced = ({ path, sources = [] }: KbFile) =>
-        found.every((one) => one.path !== path) &&
-        ![path, ...sources].some((one) => one.startsWith('/src/uploads/'));
-      const replaced = target ? filesOf(world, user_id).filter(isReplaced) : [];
-      const changes = [...replaced.map(({ path }) => ({ path, content: null })), ...found];
-      commit(world, user_id, { kind, summary, changes, taskId }, time);
-      task.message = summary;
+      const { user_id, kind, taskId, target, files } = build;
+      const changes = findChanges(world, build);
+      // Each file has its page.
+      task.message = files.length
+        ? `整理了 ${changes.length / 2} 个文件`
+        : '本地演示不会读取网站，只放示例页面';
+      commit(world, user_id, { kind, summary: task.message, changes, taskId }, time);
       if (target) replaceSites(world, user_id, target, time);
+      const base = baseOf(world, user_id);
       if (base) base.ready = true;
     },
   },
-  ...WRITTEN_AT.map((at, index): Step => ({
-    at,
+  // The documents are written one after another. Existing ones are kept, since the user may have edited them.
+  ...EXAMPLE_DOCUMENTS.map((document, index): Step => ({
+    at: PUBLISHED_AT + (index + 1) * WRITING_SECONDS,
     run(world, { user_id, kind, taskId }, _task, time) {
-      const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
-      const company = { name, site: hostOf(websiteUrl ?? '') };
-      const document = documentsFor(company)[index];
-      // Documents are rewritten whenever the profile changes, except those that the user has edited.
-      const last = world
-        .ownedBy(kbRevisions, user_id)
-        .findLast((one) => one.items.some(({ path }) => path === document?.path));
-      const isKept = kind !== 'rebuild' && /^file_(update|restore)$/.test(last?.kind ?? '');
-      if (document && !isKept)
+      if (!filesOf(world, user_id).some(({ path }) => path === document.path))
         commit(world, user_id, { kind, summary: '', changes: [document], taskId }, time);
     },
   })),
   {
-    at: WRITTEN_AT.at(-1) ?? 0,
+    at: PUBLISHED_AT + EXAMPLE_DOCUMENTS.length * WRITING_SECONDS,
     run(world, build, task, time) {
       grantGift(world, build.user_id);
       return finishTask(build, task, time);

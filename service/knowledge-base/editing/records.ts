@@ -1,8 +1,9 @@
 import { ACCOUNTS } from '../../account/seed';
 import { defineData, MINUTE } from '../../core';
+import { DOCUMENTS } from '../files';
 
 /** What a session edits: the pages, or one of the business documents. */
-export const EDIT_ROLES = ['wiki', 'company_profile', 'ideal_customer_profile', 'outreach_strategy'] as const;
+export const EDIT_ROLES = ['wiki', ...DOCUMENTS] as const;
 export type EditRole = (typeof EDIT_ROLES)[number];
 
 export interface LogEntry {
@@ -32,15 +33,15 @@ export interface EditRequest {
 /** The actions of a turn, executed one after another. */
 export type EditAction =
   | { do: 'begin'; request: EditRequest }
-  /** Adds a log entry; `unsent` hides it from open streams, to simulate a lost event. */
-  | { do: 'log'; type: string; data: Record<string, unknown>; unsent?: boolean }
+  /** Adds a log entry. */
+  | { do: 'log'; type: string; data: Record<string, unknown> }
   | { do: 'write'; text: string }
   | { do: 'ask'; questions: Question[] }
-  | { do: 'expire'; reason: 'timeout' | 'cancelled' }
+  | { do: 'expire' }
   /** Adds the steps that answer the request and save its changes, as the page is now. */
   | { do: 'answer'; request: EditRequest; outcome: SimulatedOutcome }
   | { do: 'save'; request: EditRequest; outcome: SimulatedOutcome }
-  | { do: 'end'; reason?: string };
+  | { do: 'end' };
 export type SimulatedOutcome = 'page' | 'two pages' | 'nothing' | 'failure';
 export interface Step {
   /** Milliseconds after the previous step. */

@@ -1,6 +1,6 @@
 import { findOr404, HttpError, MINUTE, routes, type Call } from '../../core';
 import { requireBase } from '../knowledge-base';
-import { filesOf, ownerOf } from '../files';
+import { documentPath, filesOf, ownerOf } from '../files';
 import { kbRevisions } from '../seed';
 import { diffRevision } from './diff-revision';
 import { endStreams, wakeStreams } from './listeners';
@@ -38,7 +38,7 @@ const isPage = (path: unknown): path is string => typeof path === 'string' && pa
 function targetPage(call: Call, session: EditSession, text: string): string {
   const [, quoted] = /^页面：(.+)$/m.exec(text) ?? [];
   if (quoted) return quoted;
-  if (session.role !== 'wiki') return `/deliverables/${session.role.replaceAll('_', '-')}.md`;
+  if (session.role !== 'wiki') return documentPath(session.role);
   const readPaths = call.service.requests
     .filter(({ path, status }) => path === '/kb/read' && status === 200)
     .map(({ query }) => new URLSearchParams(query).get('path'));

@@ -1,4 +1,4 @@
-import { MINUTE, SECOND } from '../../core';
+import { MINUTE } from '../../core';
 import { EXAMPLES } from './rewrite';
 import type { Rewriting } from './save';
 import questions from './questions.json?raw';
@@ -29,12 +29,12 @@ function toolSteps(callId: string, name: string, args: Record<string, unknown>):
   ];
 }
 
-function messageSteps(text: string, unsent: boolean): Step[] {
+function messageSteps(text: string): Step[] {
   const pieces = text.match(/.{1,6}/gsu) ?? [];
   const content = [{ type: 'text', text }];
   return [
     ...pieces.map((piece) => step(60, { do: 'write', text: piece })),
-    step(60, { do: 'log', type: 'assistant/message', data: { content }, unsent }),
+    step(60, { do: 'log', type: 'assistant/message', data: { content } }),
   ];
 }
 
@@ -52,7 +52,7 @@ ${EXAMPLES.map((example) => `- ${example}`).join('\n')}
 
 /** The steps that answer a request and save the changes. */
 export function answerSteps(
-  { text, requestId }: EditRequest,
+  { requestId }: EditRequest,
   rewriting: Rewriting | undefined,
   save: Extract<EditAction, { do: 'save' }>,
 ): Step[] {
@@ -65,21 +65,18 @@ export function answerSteps(
         : rewriting
           ? ABILITIES
           : '没有找到要改的页面，请先打开它。';
-  const end = step(100, { do: 'end' });
   return [
     ...(writes ? toolSteps(`write-${requestId}`, 'kb_sandbox_write', { path: rewriting.path }) : []),
-    ...messageSteps(answer, text.includes('漏一条')),
-    ...(text.includes('晚一点') ? [end, step(SECOND, save)] : [step(100, save), end]),
+    ...messageSteps(answer),
+    step(100, save),
+    step(100, { do: 'end' }),
   ];
 }
 
 export const stepsFor = (request: EditRequest): Step[] => [
   step(300, { do: 'begin', request }),
   ...(request.text.includes('问我')
-    ? [
-        step(500, { do: 'ask', questions: QUESTIONS }),
-        step(ANSWER_TIMEOUT, { do: 'expire', reason: 'timeout' }),
-      ]
+    ? [step(500, { do: 'ask', questions: QUESTIONS }), step(ANSWER_TIMEOUT, { do: 'expire' })]
     : []),
   ...toolSteps(`read-${request.requestId}`, 'kb_sandbox_read', { path: request.page }),
   step(0, { do: 'answer', request, outcome: outcomeOf(request) }),

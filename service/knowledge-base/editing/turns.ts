@@ -4,10 +4,10 @@ import { editSessions, type EditAction, type EditRequest, type EditSession, type
 import { requestMeant, rewriteRequested, save } from './save';
 import { answerSteps } from './turn-steps';
 
-function log(world: World, session: EditSession, type: string, data: LogEntry['data'], unsent = false): void {
+function log(world: World, session: EditSession, type: string, data: LogEntry['data']): void {
   const event = { type, seq: session.log.length + 1, time: world.time(), data };
   session.log.push(event);
-  if (!unsent) send(world, session.id, { type: 'event', event });
+  send(world, session.id, { type: 'event', event });
 }
 
 function closeQuestion(world: World, session: EditSession, reason: string, answers?: unknown[]): void {
@@ -57,7 +57,7 @@ function runAction(world: World, session: EditSession, action: EditAction): void
       return;
     case 'log':
       if (action.type === 'assistant/message') session.writing = '';
-      log(world, session, action.type, { ...action.data, turn, step: 1 }, action.unsent);
+      log(world, session, action.type, { ...action.data, turn, step: 1 });
       return;
     case 'write':
       session.writing += action.text;
@@ -85,7 +85,7 @@ function runAction(world: World, session: EditSession, action: EditAction): void
       return;
     }
     case 'expire':
-      closeQuestion(world, session, action.reason);
+      closeQuestion(world, session, 'timeout');
       return;
     case 'answer': {
       const { request, outcome } = action;
@@ -99,7 +99,7 @@ function runAction(world: World, session: EditSession, action: EditAction): void
       return;
     }
     case 'end':
-      endTurn(world, session, action.reason ?? 'done');
+      endTurn(world, session, 'done');
   }
 }
 

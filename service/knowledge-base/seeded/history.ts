@@ -6,9 +6,8 @@ import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write-changes';
 import { LONG_BUILD } from '../build/progress';
-import { documentsFor } from '../build/write-profile';
+import { EXAMPLE_DOCUMENTS } from '../build/example';
 import { documentsOf, pagesOf, type Company } from './profile';
-import returns from './returns.txt?raw';
 
 /** An event in the history of a seeded knowledge base: a change, a task, or both. */
 interface HistoryEvent {
@@ -134,7 +133,11 @@ const fullHistory = (): HistoryEvent[] => [
   changed(12, 'file_delete', '删除售后说明', [{ path: SERVICE, content: null }]),
   changed(11, 'file_restore', '恢复售后说明', [page(SERVICE)]),
   changed(10, 'file_update', '售后说明补充了退换流程', [
-    page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${returns.trim()}`),
+    page(
+      SERVICE,
+      '在下一单补发。',
+      '在下一单补发。\n\n## 退换流程\n\n1. 拍照并注明批次号\n2. 两个工作日内答复',
+    ),
   ]),
   changed(9.5, 'file_update', '售后说明恢复简短', [page(SERVICE)]),
   { since: 9 * DAY, task: { mode: 'enrich', noop: true, message: '内容与已有资料相同', collected: 1 } },
@@ -150,10 +153,10 @@ const fullHistory = (): HistoryEvent[] => [
 ];
 
 /** A single build from a web site. */
-function builtFrom(company: Company, pageCount: number): HistoryEvent[] {
-  const changes = [...pagesOf(company).slice(0, pageCount), ...documentsOf(company)];
-  const summary = `已从 ${company.site} 整理 ${pageCount} 个页面`;
-  return [changed(25, 'build', summary, changes, { collected: pageCount })];
+function builtFrom(company: Company): HistoryEvent[] {
+  const own = pagesOf(company);
+  const summary = `已从 ${company.site} 整理 ${own.length} 个页面`;
+  return [changed(25, 'build', summary, [...own, ...documentsOf(company)], { collected: own.length })];
 }
 
 /** A build from two files, with only one of the three documents. */
@@ -169,7 +172,7 @@ function fromFiles(): HistoryEvent[] {
     uploaded('公司介绍.txt', 'text/plain', text),
     uploaded('报价.xlsx', XLSX_TYPE, xlsx(prices)),
     { path: about.path, content: about.text, facts: { sources: ['/src/uploads/公司介绍.txt'] } },
-    ...documentsFor({ name: '青屿五金', site: '' }).slice(0, 1),
+    ...EXAMPLE_DOCUMENTS.slice(0, 1),
   ];
   return [changed(6, 'upload', '已收录 2 个上传的文件', changes, { collected: 2 })];
 }
@@ -191,8 +194,8 @@ let cachedHistories: Partial<Record<AccountName, HistoryEvent[]>> | undefined;
 export const histories = () =>
   (cachedHistories ??= {
     complete: fullHistory(),
-    quota: builtFrom(HARBOUR, 9),
-    expired: builtFrom(HILLS, 14),
+    quota: builtFrom(HARBOUR),
+    expired: builtFrom(HILLS),
     nopoints: fromFiles(),
     admin: onlySources(),
     password: FAILED,

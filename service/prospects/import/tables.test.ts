@@ -80,57 +80,6 @@ test.each([
     [['公司', '1']],
   ],
   [
-    'Russian from an older program',
-    'a.csv',
-    Uint8Array.from(
-      Buffer.from('caeeecefe0ede8ff3bd1f2f0e0ede00acecece20d1e2e5f2ebfbe920e4eeec3bd0eef1f1e8ff', 'hex'),
-    ),
-    [
-      ['Компания', 'Страна'],
-      ['ООО Светлый дом', 'Россия'],
-    ],
-  ],
-  [
-    'Polish from an older program',
-    'a.csv',
-    Uint8Array.from(
-      Buffer.from('4e617a7761206669726d793b4b72616a0a8c77696174b36f20a3f3649f3b506f6c736b61', 'hex'),
-    ),
-    [
-      ['Nazwa firmy', 'Kraj'],
-      ['Światło Łódź', 'Polska'],
-    ],
-  ],
-  [
-    'Turkish from an older program',
-    'a.csv',
-    Uint8Array.from(
-      Buffer.from('de69726b6574206164fd3bdc6c6b650a49fefd6b20417964fd6e6c61746d613b54fc726b697965', 'hex'),
-    ),
-    [
-      ['Şirket adı', 'Ülke'],
-      ['Işık Aydınlatma', 'Türkiye'],
-    ],
-  ],
-  [
-    'traditional Chinese from an older program',
-    'a.csv',
-    Uint8Array.from(Buffer.from('a4bda571a657bad92cb0eaae610aa578c657b7d3a9fa2cbc77b0ea', 'hex')),
-    [
-      ['公司名稱', '國家'],
-      ['台灣照明', '德國'],
-    ],
-  ],
-  [
-    'Unicode text without a mark',
-    'a.csv',
-    Uint8Array.from(Buffer.from('公司,电话\nA,1', 'utf16le')),
-    [
-      ['公司', '电话'],
-      ['A', '1'],
-    ],
-  ],
-  [
     'records',
     'a.json',
     utf8('{"companies":[{"name":"A"},{"name":"B","emails":["x","y"]}]}'),

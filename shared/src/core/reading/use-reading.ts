@@ -23,14 +23,17 @@ export type Reading<Data> = ReadingState<Data> & {
    * undefined after a failure.
    */
   retry: () => Promise<Data | undefined>;
+  /** Returns why `retry` has just failed, before the component renders again. */
+  lastFailure: () => FailedResult | null;
   /** Updates the data after a write, in all components that read the same key. */
   change: (update: (data: Data) => Data) => void;
 };
 
 /** A reading with other data, such as a filtered list. Without data it has failed, or still loads. */
 export const withData = <Data>(reading: Reading<Data>, data: Data | undefined): Reading<Data> => {
-  const { failure, isLoading, retry, change } = reading;
-  return { ...toReadingState(data, failure, reading.state === 'signedOut'), isLoading, retry, change };
+  const { failure, isLoading, retry, lastFailure, change } = reading;
+  const state = toReadingState(data, failure, reading.state === 'signedOut');
+  return { ...state, isLoading, retry, lastFailure, change };
 };
 
 export interface ReadingOptions {
@@ -112,6 +115,7 @@ export function useReading<Data>(
     const { observer: current, request: latestRequest } = latest.current;
     return latestRequest.isEnabled ? current?.refetch() : undefined;
   }, []);
+  const lastFailure = useCallback(() => latest.current.observer?.snapshot().failure ?? null, []);
   const change = useCallback((update: (data: Data) => Data) => latest.current.observer?.change(update), []);
   // A layout effect, so that the user's return right after rendering is not missed.
   useLayoutEffect(() => {
@@ -126,6 +130,7 @@ export function useReading<Data>(
     ...toReadingState(data, failure, isSignedOut),
     isLoading: key !== null && !isSignedOut && isLoading,
     retry,
+    lastFailure,
     change,
   };
 }

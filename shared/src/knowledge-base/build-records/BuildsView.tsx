@@ -14,15 +14,15 @@ const LOAD_FAILED_TEXT = '整理记录读取失败';
 
 /** Lists the builds and other changes of the knowledge base. */
 export function BuildsView(openers: PageOpeners) {
-  const { tasks, failure, isLoading, refresh: reload } = useTasks();
+  const { tasks, failure, isLoading, retry, lastFailure } = useTasks();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async () => {
     if (isRefreshing) return;
     setIsRefreshing(true);
-    const reloadFailure = await reload();
+    const isLoaded = await retry();
     setIsRefreshing(false);
-    if (reloadFailure) showGlobalToast(failureText(reloadFailure, LOAD_FAILED_TEXT), 'error');
-    else showGlobalToast('整理记录已刷新', 'success');
+    if (isLoaded) showGlobalToast('整理记录已刷新', 'success');
+    else showGlobalToast(failureText(lastFailure(), LOAD_FAILED_TEXT), 'error');
   };
   const latest = tasks.find(({ revisionOnly }) => !revisionOnly);
   return (

@@ -1,5 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import type { FailedResult } from '@/core/http';
+import { useCallback, useEffect, useState } from 'react';
 import { loadedData, useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -18,13 +17,8 @@ const MAX_UNKNOWN_POLLS = 10;
 export function useTasks() {
   const store = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
-  const lastFailure = useRef<FailedResult | null>(null);
-  const reading = useReading(['knowledge base', 'tasks'], async () => {
-    const response = await getKnowledgeBaseTasks(PAGE_SIZE, 0);
-    lastFailure.current = response.success ? null : response;
-    return response;
-  });
-  const { failure, isLoading, retry } = reading;
+  const reading = useReading(['knowledge base', 'tasks'], () => getKnowledgeBaseTasks(PAGE_SIZE, 0));
+  const { failure, isLoading, retry, lastFailure } = reading;
   const data = loadedData(reading);
   const isListed = data?.items.some(({ taskId }) => taskId === submitted?.taskId) ?? false;
   const tasks: readonly KbTask[] = [...(submitted && !isListed ? [submitted] : []), ...(data?.items ?? [])];
@@ -56,7 +50,5 @@ export function useTasks() {
   const isRunning = tasks.some(({ status }) => isKbTaskInProgress(status));
   useRepeatedly(poll, isRunning ? TASKS_POLL_MS : null);
   useOnReturn(retry);
-  /** Reloads the list. Resolves to the failure, or null. */
-  const refresh = async () => ((await retry()) ? null : (lastFailure.current ?? { error: '', status: 500 }));
-  return { tasks, failure, isLoading, refresh };
+  return { tasks, failure, isLoading, retry, lastFailure };
 }

@@ -103,6 +103,36 @@ test('shows a failed first build from files in the upload form', async () => {
   expect(screen.getByRole('button', { name: '用这些文件建库' })).toHaveProperty('disabled', true);
 });
 
+test('selected files do not show the failure of an earlier build', async () => {
+  const latestTask = { taskId: '1', status: 'failed', mode: 'enrich', message: '文件打不开' };
+  service.faults.add({ path: '/kb/overview', body: { data: { latestTask } } });
+  open('newcomer');
+  await screen.findByText('文件打不开');
+  await user.click(screen.getByTestId('kb-onboarding-upload-drop'));
+  await user.click(screen.getByTestId('kb-onboarding-choose-files'));
+  const input = document.querySelector('input[type=file]') as HTMLInputElement;
+  fireEvent.change(input, { target: { files: [new File(['a'], '画册.txt')] } });
+  await screen.findByText(/^已选 1 个文件/);
+  expect(screen.queryByText('文件打不开')).toBeNull();
+
+  // The files are accepted, but no build starts.
+  service.faults.add({ path: '/kb/enrich', body: { data: {} } });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true });
+  fireEvent.click(screen.getByTestId('kb-onboarding-upload-submit'));
+  await screen.findByText(/^正在整理 ·/);
+  await vi.advanceTimersByTimeAsync(40_000);
+  await screen.findByRole('button', { name: '用这些文件建库' });
+  expect(screen.queryByText('文件打不开')).toBeNull();
+});
+
+test('names the reason if the state of a build cannot be checked', async () => {
+  open('invited');
+  const again = await screen.findByRole('button', { name: '重新检查' });
+  service.faults.add({ path: '/kb/overview', status: 409, body: { error: '档案正在搬家' } });
+  await user.click(again);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('档案正在搬家'));
+});
+
 test('explains an empty knowledge base by its failed build', async () => {
   open('password');
   expect((await screen.findByRole('alert')).textContent).toBe(

@@ -37,18 +37,20 @@ export function FirstBuild(props: FirstBuildProps) {
   const isFull = loadedData(readings.space)?.exhausted === true;
   const buildFromSites = useBuildFromSites(taskRunner, isFull);
 
-  // Of a build that failed after it was accepted, only the message is left.
   const { latestTask: lastTask } = overview;
-  const failedText = lastTask?.status === 'failed' ? lastTask.message || '整理失败，请重试' : null;
+  const earlierTaskId = lastTask?.taskId;
   const hasFiles = upload ? upload.busy || upload.state.accepted.length > 0 : false;
-  const hasUploadFailed = failedText !== null && lastTask?.mode === 'enrich';
+  // Of a build that failed after it was accepted, only the message is left.
+  const hasFailed = lastTask?.status === 'failed' && attempt?.earlierTaskId !== earlierTaskId;
+  const failedSource = hasFailed ? (lastTask.mode === 'enrich' ? 'uploads' : 'website') : null;
   /** The tab of the last attempt, which is open at first. */
-  const source = attempt?.source ?? (hasFiles || hasUploadFailed ? 'uploads' : 'website');
+  const source = attempt?.source ?? (hasFiles ? 'uploads' : (failedSource ?? 'website'));
   const errorOf = (option: KbOnboardingSource) =>
-    (attempt?.source === option ? attempt.error : null) ?? (source === option ? failedText : null);
+    (attempt?.source === option ? attempt.error : null) ??
+    (failedSource === option ? lastTask?.message || '整理失败，请重试' : null);
 
   const submit = async (urls: string[]) => {
-    const sent: FirstAttempt = { source: 'website', url: urls[0] ?? '', error: null };
+    const sent: FirstAttempt = { source: 'website', url: urls[0] ?? '', error: null, earlierTaskId };
     onAttempt(sent);
     const error = await buildFromSites(urls);
     if (!error) return;
@@ -64,7 +66,7 @@ export function FirstBuild(props: FirstBuildProps) {
     showGlobalToast(buildRefusedText(error), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
-    onAttempt({ source: 'uploads', url: attempt?.url ?? '', error: null });
+    onAttempt({ source: 'uploads', url: attempt?.url ?? '', error: null, earlierTaskId });
     const response = await taskRunner.submit({
       mode: 'enrich',
       // The file selection shows its errors itself.
@@ -86,7 +88,8 @@ export function FirstBuild(props: FirstBuildProps) {
           upload
             ? {
                 ...upload,
-                error: isFull ? NO_SPACE : (upload.error ?? errorOf('uploads')),
+                // Newly selected files have not failed yet.
+                error: isFull ? NO_SPACE : (upload.error ?? (hasFiles ? null : errorOf('uploads'))),
                 onSubmit: () => submitFiles(upload.onSubmit),
               }
             : null

@@ -73,7 +73,7 @@ export function MainFrame(props: KbPageProps) {
   /** Used as a key, so that each search starts with a new view. */
   const [searchCount, setSearchCount] = useState(0);
   const scrollRef = useRef<HTMLDivElement>(null);
-  const recheck = useRecheck(taskRunner);
+  const recheck = useRecheck(taskRunner, readings);
   const rename = useRename(taskRunner);
 
   const { isRunning, isSending, isProgressOpen, setIsProgressOpen } = taskRunner;

@@ -7,6 +7,8 @@ export interface FirstAttempt {
   /** The typed address; empty if only files were sent. */
   url: string;
   error: string | null;
+  /** The last build before it, whose failure is not that of this attempt. */
+  earlierTaskId: string | undefined;
 }
 
 /** Keeps an attempt that failed after the user had left the page, for the next visit. */
