@@ -24,12 +24,20 @@ interface TestService extends Service {
 /**
  * Creates a fresh in-process service for each test of the file and routes the client's requests to it. Call
  * it at the top of the file or of a `describe`; `as` signs a seed account in before each test.
+ *
+ * Unless a `clock` is given, time stands still for the client too, until `clock.advance`. So neither texts such as "49分钟前" nor
+ * what is due depend on the machine's speed.
  */
 export function testService({ as, ...options }: ServiceOptions & { as?: AccountName } = {}): TestService {
   const current = {} as TestService;
   const { fetch: realFetch, XMLHttpRequest: realUploads } = globalThis;
+  const { now: runningTime } = Date;
   beforeEach(() => {
+    Date.now = runningTime;
     const service = createService(options);
+    // Records are sorted by their times, so no two are equal.
+    let reads = 0;
+    if (!options.clock) Date.now = () => service.clock.now() + (reads += 1);
     const respond = service.fetch.bind(service);
     const held = new Map<string, Promise<void>>();
     service.fetch = async (request) => {
@@ -73,6 +81,7 @@ export function testService({ as, ...options }: ServiceOptions & { as?: AccountN
   // Until the next test, the service of the last one answers what its client still sends.
   afterAll(() => {
     Object.assign(globalThis, { fetch: realFetch, XMLHttpRequest: realUploads });
+    Date.now = runningTime;
   });
   return current;
 }

@@ -1,8 +1,8 @@
 import { ACCOUNTS } from '../account/seed';
-import { applyDueFrames, runningTurn } from '../chat/answer/turns';
+import { runningTurn } from '../chat/answer/turns';
 import { newChat, type ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';
-import { beforeEachRequest, DAY, defineData, HOUR, HttpError, MINUTE, SECOND, type World } from '../core';
+import { beforeEachRequest, DAY, defineData, HOUR, HttpError, MINUTE, type World } from '../core';
 import type { AgentRecord } from './records';
 import { chatOfAgent } from './runs';
 import { agents } from './seed';
@@ -76,15 +76,12 @@ beforeEachRequest((world) => {
   state.until = now;
 });
 
-/** Starts a seeded run ten seconds in the past, so that its owner sees a search in progress with three companies. */
+/** Starts a seeded run, so that its owner sees a search in progress. */
 export function startSeededRuns(world: World, user_id: string): void {
   const { waiting } = world.get(schedule);
   const index = waiting.findIndex((one) => one.user_id === user_id);
   if (index < 0) return;
   const [start] = waiting.splice(index, 1);
   const agent = world.byId(agents, start?.agent_id);
-  const turn = agent && startScheduledRun(world, agent);
-  if (!turn) return;
-  turn.started_at -= 10 * SECOND;
-  applyDueFrames(world, turn);
+  if (agent) startScheduledRun(world, agent);
 }

@@ -1,7 +1,8 @@
+import type { PushPreference } from '@/agents/calls/push-preferences';
 import { ACCOUNTS } from '../account/seed';
-import { codedBody, DAY, findOr404, HttpError, pageOf, remove, routes } from '../core';
+import { codedBody, DAY, findOr404, HttpError, pageOf, remove, routes, type Call } from '../core';
 import text from './document.md?raw';
-import { pointsNotices, preferences, systemNotices, versions } from './seed';
+import { ALL_PUSH_ON, pointsNotices, pushPreferences, systemNotices, versions } from './seed';
 
 /** Legal and help texts by their key. They differ only in their title. */
 const TITLES: Record<string, string> = {
@@ -11,6 +12,8 @@ const TITLES: Record<string, string> = {
   PAID_AGGREMENT: '付费服务协议',
   COMPLAINT_GUIDELINES: '投诉指引',
 };
+
+const pushOf = ({ world, me }: Call) => ({ ...ALL_PUSH_ON, ...world.get(pushPreferences)[me] });
 
 export default routes((on) => {
   on.open.post('/event-tracking', () => ({ success: true }));
@@ -52,12 +55,12 @@ export default routes((on) => {
     return codedBody(null);
   });
 
-  on.get('/push/preferences', (call) => ({
-    data: { agent_schedule_result_enabled: call.world.get(preferences)[call.me] ?? true },
-  }));
+  on.get('/push/preferences', (call) => ({ data: pushOf(call) }));
   on.put('/push/preferences', (call) => {
-    const enabled = call.flag('agent_schedule_result_enabled');
-    call.world.get(preferences)[call.me] = enabled;
-    return { data: { agent_schedule_result_enabled: enabled } };
+    const data = pushOf(call);
+    for (const name of Object.keys(data) as PushPreference[])
+      if (name in call.body) data[name] = call.flag(name);
+    call.world.get(pushPreferences)[call.me] = data;
+    return { data };
   });
 });

@@ -1,3 +1,4 @@
+import type { PushPreference } from '@/agents/calls/push-preferences';
 import type { AppVersionItem } from '@/navigation/types';
 import { ACCOUNTS } from '../account/seed';
 import { defineData, MINUTE, type SeedContext, type World } from '../core';
@@ -56,7 +57,10 @@ export const feedbacks = defineData('feedbacks', (): Feedback[] => []);
 /** Feedback prompts that a user has dismissed, as "user scene". */
 export const dismissedScenes = defineData('dismissed-feedback', (): string[] => []);
 
-export const preferences = defineData('push-preferences', (): Record<string, boolean> => ({}));
+type PushPreferences = Record<PushPreference, boolean>;
+export const ALL_PUSH_ON: PushPreferences = { agent_schedule_result_enabled: true };
+/** By user, once he has changed one. */
+export const pushPreferences = defineData('push-preferences', (): Record<string, PushPreferences> => ({}));
 
 export const versions = defineData('app-versions', (seeding) =>
   readSamples(seeding).versions.map((one) => ({ ...one, created_at: one.created_at.slice(0, 10) })),

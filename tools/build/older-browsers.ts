@@ -1,6 +1,5 @@
-import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
-import { minify, transformWithOxc, type Plugin } from 'vite';
+import { build, type Plugin } from 'vite';
 
 const FOLDER = resolve(import.meta.dirname, '../../renderer/older-browsers');
 /** Tests for the newest functions that the client uses; a browser with these has all others too. */
@@ -18,13 +17,20 @@ export function olderBrowsers(): Plugin {
     name: 'older-browsers',
     apply: 'build',
     async buildStart() {
-      const parts = ['functions.ts', 'styles.ts'].map(async (name) => {
-        const path = resolve(FOLDER, name);
-        const { code } = await transformWithOxc(await readFile(path, 'utf8'), path, { target: 'es2020' });
-        // Wrapped in a block, because top-level names of a classic script are global.
-        return (await minify(name, `{${code}}`)).code;
+      // A classic script, which needs a build of its own.
+      const built = await build({
+        configFile: false,
+        publicDir: false,
+        logLevel: 'warn',
+        build: {
+          write: false,
+          target: 'es2020',
+          rolldownOptions: { input: resolve(FOLDER, 'index.ts'), output: { format: 'iife' } },
+        },
       });
-      const source = (await Promise.all(parts)).join('');
+      const [output] = [built].flat();
+      if (!output || !('output' in output)) throw new Error('no polyfills');
+      const source = output.output[0].code;
       file = this.emitFile({ type: 'asset', name: 'older-browsers.js', source });
     },
     generateBundle: {

@@ -4,10 +4,10 @@ import type { ChatMessage } from './types';
 const INTERRUPT_TAG_REGEX = /<interrupt\s+index=(\d+)\s*\/>/gi;
 
 type Interrupts = ChatMessage['interrupts'];
-export type StatusPart = { kind: 'text'; text: string } | { kind: 'interrupt'; displayIndex: number };
+export type TextOrInterrupt = { kind: 'text'; text: string } | { kind: 'interrupt'; displayIndex: number };
 
-export function splitTextByInterruptTags(text: string): StatusPart[] {
-  const parts: StatusPart[] = [];
+export function splitTextByInterruptTags(text: string): TextOrInterrupt[] {
+  const parts: TextOrInterrupt[] = [];
   let from = 0;
   for (const match of text.matchAll(INTERRUPT_TAG_REGEX)) {
     if (match.index > from) parts.push({ kind: 'text', text: text.slice(from, match.index) });

@@ -53,8 +53,15 @@ test('requires a minimum text, and keeps it until it has been sent', async () =>
   // Narrow windows unmount the sidebar and the panel.
   write('导出也很慢');
   unmount();
-  render(panel(true));
+  const again = render(panel(true));
   expect(field().value).toBe('导出也很慢');
+
+  press('提交');
+  write('图片打不开');
+  await screen.findByText(/^已收到，感谢反馈。/);
+  again.rerender(panel(false));
+  again.rerender(panel(true));
+  expect(field().value).toBe('图片打不开');
 });
 
 test('counts feedback once if its first response is lost', async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useResultNotices } from '@/agents/calls/use-result-notices';
+import { usePushPreference, type PushPreference } from '@/agents/calls/push-preferences';
 import { Switch } from '@/design/controls/checkbox';
 import { ContentCard, Loaded } from '@/design/screen';
 import { nativeServices } from '@/platform/native-services';
@@ -10,6 +10,10 @@ import {
 } from '@/platform/notifications';
 import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
 import styles from './phone-page.module.css';
+
+const LABELS: Readonly<Record<PushPreference, string>> = {
+  agent_schedule_result_enabled: '获客定时任务结果通知',
+};
 
 /**
  * Whether the phone allows notifications. Checked again on return, as the user may have changed it in the system
@@ -36,9 +40,25 @@ function useIsPermitted(): boolean {
   return isPermitted;
 }
 
+function PushSwitch({ name }: { name: PushPreference }) {
+  const { reading, enabled, saving, save } = usePushPreference(name);
+  return (
+    <Loaded reading={reading} name="通知设置">
+      {() => (
+        <Switch
+          className={styles.choice}
+          label={LABELS[name]}
+          checked={enabled}
+          disabled={saving}
+          onChange={(isOn) => void save(isOn)}
+        />
+      )}
+    </Loaded>
+  );
+}
+
 export default function MobileNotificationSettingsPage({ navigation }: PhonePageProps) {
   const isPermitted = useIsPermitted();
-  const { reading, enabled, saving, save } = useResultNotices();
   // Browsers have no such settings to open.
   const canOpenSettings = !isPermitted && nativeServices().push?.openSettings !== undefined;
   return (
@@ -54,17 +74,9 @@ export default function MobileNotificationSettingsPage({ navigation }: PhonePage
         </ContentCard>
       ) : null}
       <ContentCard title="通知内容">
-        <Loaded reading={reading} name="通知设置">
-          {() => (
-            <Switch
-              className={styles.choice}
-              label="获客定时任务结果通知"
-              checked={enabled}
-              disabled={saving}
-              onChange={(isOn) => void save(isOn)}
-            />
-          )}
-        </Loaded>
+        {(Object.keys(LABELS) as PushPreference[]).map((name) => (
+          <PushSwitch key={name} name={name} />
+        ))}
       </ContentCard>
     </PhonePage>
   );

@@ -3,7 +3,7 @@ import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { toChangeRequest, toUpdateRequest } from '../agent-update-request';
 import { saveSchedule, updateAgent } from '../calls/agents';
-import { hasResultNotices } from '../calls/use-result-notices';
+import { hasResultNotices } from '../calls/push-preferences';
 import { agentToForm } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import { syncAgentScheduleFields, type AgentScheduleUpdate } from '../model/schedule';

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { hasResultNotices } from '@/agents/calls/use-result-notices';
+import { hasResultNotices } from '@/agents/calls/push-preferences';
 import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
 import { toUserMessage } from '@/core/errors';

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useMemo, useRef, useState } from 'react';
-import { hasResultNotices } from '@/agents/calls/use-result-notices';
+import { hasResultNotices } from '@/agents/calls/push-preferences';
 import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
 import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { validateAgentForm } from '@/agents/model/validation';

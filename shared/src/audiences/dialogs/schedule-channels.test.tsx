@@ -9,7 +9,7 @@ import { AudienceAutoRunModal } from './AudienceAutoRunModal';
 import { ConditionSheet } from './ConditionSheet';
 
 /** As on a phone that shows notifications. */
-vi.mock(import('@/agents/calls/use-result-notices'), async (load) => ({
+vi.mock(import('@/agents/calls/push-preferences'), async (load) => ({
   ...(await load()),
   hasResultNotices: async () => true,
 }));

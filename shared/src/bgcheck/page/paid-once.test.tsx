@@ -49,6 +49,11 @@ const openTable = async () => {
 };
 /** The client gives up after two attempts if the device is offline. */
 const goOffline = () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+const tableOf = (...names: string[]) =>
+  new File([['公司名称', ...names].join('\n')], 'a.csv', { type: 'text/csv' });
+/** Drops files into the open dialog. */
+const drop = async (...files: File[]) =>
+  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
 const expectError = () => waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
 const noticeAction = () => Toast.getState().message?.props?.action;
 /** Waits for the "重试" notice, which follows two failed attempts. */
@@ -98,6 +103,25 @@ test('after a lost response does not charge companies again when another one is 
   await retry();
   await expectSubmitted();
   expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']);
+});
+
+test('a lost submission is still recognized by a confirmation that opens while its checks are looked for', async () => {
+  await renderPage();
+  goOffline();
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
+  await user.type(await field(), 'Alpha GmbH');
+  await startChecks();
+  await expectError();
+  const release = service.hold('GET /background-check/companies');
+  await pressText('取消');
+  await pressText('上传文件');
+  await drop(tableOf('Alpha GmbH', 'Beta GmbH'));
+  await press('提交并生成背调报告');
+  const confirmButton = await screen.findByLabelText('确认并开始');
+  await act(async () => release());
+  await user.click(confirmButton);
+  await waitFor(() => expect(charged()).toContain('Beta GmbH'));
+  expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH']);
 });
 
 test('forgets a failed submission once its company was submitted with others, so that it can be checked again', async () => {
@@ -252,8 +276,7 @@ test('a late list of uploads does not select deselected rows of a new table agai
   const release = holdResponses(/\/uploads$/);
   await pressText('上传文件');
   globalThis.fetch = fetch;
-  const files = [new File(['公司名称\nAlpha GmbH\nBeta GmbH'], 'a.csv', { type: 'text/csv' })];
-  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+  await drop(tableOf('Alpha GmbH', 'Beta GmbH'));
   await user.click((await screen.findAllByLabelText(/^取消选择第/))[0]!);
   await press('移除已上传文件');
   // This list lacks the new table.
@@ -269,7 +292,7 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   const files = ['front', 'back', 'front'].map(
     (name) => new File([name], `${name}.png`, { type: 'image/png', lastModified: 1 }),
   );
-  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+  await drop(...files);
   await screen.findByText('2 张图片已就绪 · 识别预计 10 秒');
   await press('提交并生成背调报告');
   await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));

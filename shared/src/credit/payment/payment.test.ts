@@ -33,7 +33,7 @@ it('shows only the code for the selected purchase and pay type, despite delayed 
   service.faults.add({ path: '/recharge/package/pay', slow: 50, times: 1 });
   payment.open(POINTS);
   payment.agree();
-  payment.setPayType('wechat');
+  for (const payType of ['wechat', 'alipay', 'wechat'] as const) payment.setPayType(payType);
   const first = await visibleOrder();
   expect(first.pay_type).toBe('wechat');
   payment.setPayType('alipay');
@@ -44,6 +44,7 @@ it('shows only the code for the selected purchase and pay type, despite delayed 
   payment.open(MORE);
   expect(code()).toBeNull();
   expect(await visibleOrder()).toMatchObject({ amount: 288, pay_type: 'wechat' });
+  expect(payment.store.getState().orders).toHaveLength(3);
 });
 
 it('detects payments of codes that are no longer visible', async () => {

@@ -1,15 +1,9 @@
 import { ChevronDown, Plus, X } from 'lucide-react';
-import { useRef, useState } from 'react';
-import {
-  DROPDOWN_ITEM_HEIGHT,
-  GeneralDropdownEmpty,
-  GeneralDropdownItem,
-  GeneralDropdownPanel,
-  useDropdownKeyboard,
-} from '@/design/controls/dropdown';
+import { useState } from 'react';
+import { GeneralDropdownEmpty } from '@/design/controls/dropdown';
 import face from '@/design/controls/field-face.module.css';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { SelectPopover, useComboboxProps } from '@/design/controls/select';
+import { SelectPopover, useOptionList } from '@/design/controls/select';
 import { classes } from '@/design/controls/style';
 import { formatReadOnlyAccount, isUsableAccount, resolveOptionAvailability } from './account-options';
 import styles from './accounts.module.css';
@@ -25,27 +19,37 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
   const isFixed = !!locked || !!readOnly;
   const [isOpen, setOpen] = useState(false);
   const open = isOpen && !isFixed;
-  const list = useRef<HTMLDivElement>(null);
-  const chosenIndex = options.findIndex(({ id }) => id === value);
-  const chosen = options[chosenIndex];
-  const availabilities = options.map(resolveOptionAvailability);
+  const chosen = options.find(({ id }) => id === value);
 
-  const commit = (index: number) => {
-    const option = options[index];
-    if (!option || !availabilities[index]?.available) return;
-    onChange(option.id);
-    setOpen(false);
-  };
-  const keyboard = useDropdownKeyboard({
+  const list = useOptionList({
+    name: '账号选项列表',
+    options: options.map((option) => {
+      const { available, occupiedBy } = resolveOptionAvailability(option);
+      const note = occupiedBy && `已被「${occupiedBy}」使用`;
+      return { value: option.id, label: option.label, note, disabled: !available };
+    }),
+    chosen: chosen ? [chosen.id] : [],
+    onChoose: onChange,
     open,
-    optionCount: options.length,
     onOpenChange: setOpen,
-    onCommit: commit,
-    getSelectedIndex: () => chosenIndex,
-    listRef: list,
-    rowHeight: DROPDOWN_ITEM_HEIGHT,
+    hasError,
+    notice: options.some((option) => resolveOptionAvailability(option).available) ? null : (
+      <GeneralDropdownEmpty label={emptyLabel} />
+    ),
+    footer: footerAction ? (
+      <GeneralPressable
+        className={styles.add}
+        focusable={false}
+        onPress={() => {
+          setOpen(false);
+          footerAction.onPress();
+        }}
+      >
+        <Plus size={16} aria-hidden />
+        {footerAction.label}
+      </GeneralPressable>
+    ) : null,
   });
-  const combobox = useComboboxProps(keyboard, open, hasError);
   const content = (
     <>
       <span className={classes(styles.chosen, !chosen && face['placeholder'])}>
@@ -60,58 +64,13 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
       <div className={classes(face['face'], face['readOnly'], hasError && face['wrong'])}>{content}</div>
     );
   return (
-    <SelectPopover
-      visible={open}
-      onOpenChange={setOpen}
-      content={
-        <GeneralDropdownPanel
-          ariaLabel="账号选项列表"
-          listRef={list}
-          id={keyboard.listId}
-          footer={
-            footerAction ? (
-              <GeneralPressable
-                className={styles.add}
-                focusable={false}
-                onPress={() => {
-                  setOpen(false);
-                  footerAction.onPress();
-                }}
-              >
-                <Plus size={16} aria-hidden />
-                {footerAction.label}
-              </GeneralPressable>
-            ) : null
-          }
-        >
-          {availabilities.some(({ available }) => available) ? null : (
-            <GeneralDropdownEmpty label={emptyLabel} />
-          )}
-          {options.map(({ id, label }, index) => {
-            const { available = false, occupiedBy = '' } = availabilities[index] ?? {};
-            return (
-              <GeneralDropdownItem
-                key={id}
-                id={keyboard.getOptionId(index)}
-                label={label}
-                note={occupiedBy ? `已被「${occupiedBy}」使用` : undefined}
-                disabled={!available}
-                selected={id === value}
-                active={index === keyboard.activeIndex}
-                onPress={() => commit(index)}
-              />
-            );
-          })}
-        </GeneralDropdownPanel>
-      }
-    >
+    <SelectPopover visible={open} onOpenChange={setOpen} content={list.content}>
       <GeneralPressable
         accessibilityRole="combobox"
         accessibilityLabel={chosen?.label ?? placeholder}
         focusRing="none"
-        onPress={keyboard.handleTriggerPress}
+        {...list.trigger}
         className={classes(face['face'], styles.trigger, hasError && face['wrong'])}
-        webDomProps={combobox}
       >
         {content}
         {value === null ? null : (

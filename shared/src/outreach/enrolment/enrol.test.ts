@@ -75,6 +75,8 @@ it.each([START, '/outreach-pool/members'])(
       isClosed = true;
       return new Promise(() => undefined);
     };
+    // Left from an earlier attempt; the user now wants it in the pool.
+    addUnfinished(ASSISTANT, 'unremoved', [one!.id]);
     vi.resetModules();
     const closed = await import('./enrol');
     void closed.enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
@@ -189,6 +191,20 @@ it.each([
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(result).toMatchObject({ startedCompanyIds: [one!.id], tone: 'success' });
   expect(inPool()).toContain(one!.id);
+});
+
+it('does not start companies again after a 504, since the service may still start them', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const [one] = availableCompanies(1);
+  await addOutreachPoolMembers(ASSISTANT, [one!.id]);
+  service.faults.add({ path: START, status: 504, times: 1 });
+  const ended = vi.fn();
+  void startOutreachForCompanies(ASSISTANT, [one!.id]).then(ended);
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(ended.mock.calls).toMatchObject([[{ failedCompanyIds: [one!.id] }]]);
+  });
+  expect(service.sent(`POST ${START}`)).toHaveLength(1);
 });
 
 it('ignores invalid records in the response', async () => {

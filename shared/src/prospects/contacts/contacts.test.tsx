@@ -342,6 +342,19 @@ test('does not order a number again that arrives late', async () => {
   expect(orders()).toHaveLength(1);
 });
 
+test('orders nothing for a user who has left while an earlier order was awaited', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { unmount } = await show('Alex Morgan 5');
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', offline: true, times: 1 });
+  await press(/^获取手机号/);
+  await screen.findByText(/正在确认/);
+  for (let look = 1; look <= 20; look += 1) await act(() => vi.advanceTimersByTimeAsync(4000));
+  await press(/^获取手机号/);
+  unmount();
+  for (let look = 1; look <= 20; look += 1) await vi.advanceTimersByTimeAsync(4000);
+  expect(orders()).toHaveLength(1);
+});
+
 test('does not order a number again that arrives with the company between two requests', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { points } = await show('Alex Morgan 5');

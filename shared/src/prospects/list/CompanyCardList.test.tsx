@@ -6,6 +6,7 @@ import { IDLE_STREAM_STATE } from '@/conversation/stream-state';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { press, user } from '@/testing/user';
+import { MEMBER_TYPES, periods } from '../../../../service/credit/membership';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
@@ -388,6 +389,21 @@ it('runs one export at a time in list order; reports a failure and keeps the sel
     `company_basic_ids=${first},${second},9999999`,
   ]);
   expect(selectedIds()).toHaveLength(3);
+});
+
+it('does not export if the membership, read late, does not include it', async () => {
+  const mend = service.faults.add({ path: '/users/:id/points', status: 503 });
+  const { store, show } = await signedIn();
+  show({});
+  await press('批量操作');
+  act(() => store.getState().toggleCompanySelected(store.getState().companies[0]!.id));
+  const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
+  await bar.findByRole('button', { name: '导出' });
+  mend();
+  for (const period of service.world.get(periods)) period.member_type = MEMBER_TYPES.standard;
+  await press('导出', bar);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('当前会员权益不包含导出'));
+  expect(service.requests.filter(({ path }) => path.endsWith('/export'))).toEqual([]);
 });
 
 it.each(['导出', '移入回收站'])(

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { AuthProvider, createAuthStore } from '@/core/auth';
 import { Platform } from '@/platform/platform';
 import { testService } from '../../../../../service/testing';
+import { getPushPreferences, updatePushPreferences } from '../../calls/push-preferences';
 import { useAgentSchedulePushPreference } from './use-push-preference';
 
 const service = testService({ as: 'complete' });
@@ -25,6 +26,9 @@ test('phone notifications are on by default; a failed save resets the switch', a
   act(() => result.current.setEnabled(false));
   await waitFor(() => expect(service.sent('PUT /push/preferences')).toHaveLength(2));
   await waitFor(() => expect(result.current).toMatchObject({ saving: false, enabled: false }));
+  // A request that names other settings leaves this one as it is.
+  await updatePushPreferences({});
+  expect(await getPushPreferences()).toMatchObject({ data: { agent_schedule_result_enabled: false } });
 });
 
 test('sends no request on other devices', async () => {

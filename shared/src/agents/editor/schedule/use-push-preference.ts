@@ -5,12 +5,12 @@ import {
   registerDevicePushTokenIfPossible,
 } from '@/platform/notifications';
 import { isNativeMobile } from '@/platform/platform';
-import { useResultNotices } from '../../calls/use-result-notices';
+import { usePushPreference } from '../../calls/push-preferences';
 
 /** The phone's notification switch in the schedule form. Turning it on also asks for the phone's permission. */
 export function useAgentSchedulePushPreference() {
   const [isPhone] = useState(isNativeMobile);
-  const { save: saveSwitch, ...notices } = useResultNotices(isPhone);
+  const { save: saveSwitch, ...notices } = usePushPreference('agent_schedule_result_enabled', isPhone);
   /** The user was sent to the phone's settings to allow notifications. */
   const awaitsPermission = useRef(false);
 

@@ -3,4 +3,4 @@ export { GeneralMultiSelect } from './GeneralMultiSelect';
 export { GeneralSelect } from './GeneralSelect';
 export type { SelectOption } from './select-option';
 export { SelectPopover } from './SelectPopover';
-export { useComboboxProps } from './useComboboxProps';
+export { useOptionList } from './useOptionList';

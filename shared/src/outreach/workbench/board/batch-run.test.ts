@@ -56,6 +56,25 @@ test('offers a retry if the current state could not be read before a batch', asy
   batch.getState().abort();
 });
 
+test('a retry sends only the parts that were not sent', async () => {
+  const { members } = await openBoard();
+  const of = (id: number) => members().find(({ agent_id }) => agent_id === id)!;
+  const batch = createBatchRun();
+  let isReadable = false;
+  const filterUnchanged = async (agentId: number, ids: readonly number[]) =>
+    agentId === 21 || isReadable ? ids : null;
+  const path = '/agents/:id/outreach-pool/batch';
+  const data = { batch_id: 'b', action: 'pause', status: 'completed', total: 1, succeeded: 1 };
+  service.faults.add({ path, method: 'POST', body: { data } });
+  await batch
+    .getState()
+    .run([{ action: 'pause', label: '暂停触达', members: [of(21), of(22)], filterUnchanged }]);
+  isReadable = true;
+  Toast.getState().message?.props?.action?.onPress();
+  await vi.waitFor(() => expect(service.sent('POST /agents/22/outreach-pool/batch')).toHaveLength(1));
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
+});
+
 test('keeps only failed companies selected when the service lists only failures', async () => {
   const batch = createBatchRun();
   const { members } = await openBoard({ agentId: 21 });

@@ -7,10 +7,10 @@ import { useTabCounts } from './use-tab-counts';
 const service = testService({ as: 'complete' });
 
 it('keeps the count that the mail list reported while an older response was on its way', async () => {
-  service.faults.add({ path: '/outreach/workbench', afterwards: true, slow: 300 });
+  const release = service.hold('GET /outreach/workbench');
   const { result } = renderHook(() => useTabCounts(false), { wrapper: ClientStores });
-  await waitFor(() => expect(service.requests.map(({ path }) => path)).toContain('/outreach/workbench'));
   act(() => result.current.reportUnread(99));
+  release();
   await waitFor(() => expect(result.current.agents).not.toEqual([]));
   expect(result.current.unread).toBe(99);
 });

@@ -1,9 +1,9 @@
 import { ChevronDown, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { useOptionList } from '@/design/controls/select';
 import { useOnReturn } from '@/platform/use-on-return';
 import { getMemberDisplayName, getMemberInitial, getUniqueMemberName } from '@/team/member-name';
 import { useOrgContext } from '@/team/store';
@@ -53,21 +53,7 @@ export function OrgMemberChatFilter({
     if (open) void refreshMembers();
   }, [open, refreshMembers]);
   useOnReturn(refreshMembers);
-  const list = useRef<HTMLDivElement>(null);
   const chosen = members.find((member) => member.user_id === selectedUserId);
-  const commit = (index: number) => {
-    setOpen(false);
-    const member = members[index];
-    if (member) onSelectUserId(member.user_id);
-  };
-  const keyboard = useDropdownKeyboard({
-    open,
-    optionCount: members.length,
-    onOpenChange: change,
-    onCommit: commit,
-    getSelectedIndex: () => members.findIndex((member) => member === chosen),
-    listRef: list,
-  });
   const letter = (member: OrganizationUser, size: 20 | 36) => (
     <span
       className={styles.letter}
@@ -78,6 +64,24 @@ export function OrgMemberChatFilter({
       {getMemberInitial(member)}
     </span>
   );
+  const { trigger, content } = useOptionList({
+    name: placeholder,
+    options: members.map((member) => ({
+      value: member.user_id,
+      label: getUniqueMemberName(member, members),
+      leading: letter(member, 36),
+    })),
+    chosen: chosen ? [chosen.user_id] : [],
+    onChoose: onSelectUserId,
+    open,
+    onOpenChange: change,
+    maxHeight,
+    notice: members.length ? null : hasFailed && !isLoaded ? (
+      <LoadFailure text="团队成员加载失败" onRetry={() => refreshMembers()} />
+    ) : (
+      <p className={styles.empty}>{isLoaded ? '暂无其他成员' : '加载中...'}</p>
+    ),
+  });
   return (
     <div ref={field} className={styles.filter}>
       <GeneralPopover
@@ -87,32 +91,7 @@ export function OrgMemberChatFilter({
         offset={4}
         contentStyle={{ width: 280 }}
         triggerStyle={{ flex: 1, minWidth: 0 }}
-        content={
-          <GeneralDropdownPanel
-            ariaLabel={placeholder}
-            listRef={list}
-            id={keyboard.listId}
-            maxHeight={maxHeight}
-          >
-            {members.length ? null : hasFailed && !isLoaded ? (
-              <LoadFailure text="团队成员加载失败" onRetry={() => refreshMembers()} />
-            ) : (
-              <p className={styles.empty}>{isLoaded ? '暂无其他成员' : '加载中...'}</p>
-            )}
-            {members.map((member, index) => (
-              <GeneralDropdownItem
-                key={member.user_id}
-                id={keyboard.getOptionId(index)}
-                leading={letter(member, 36)}
-                label={getUniqueMemberName(member, members)}
-                selected={member === chosen}
-                active={index === keyboard.activeIndex}
-                onLayout={keyboard.registerItemLayout(index)}
-                onPress={() => commit(index)}
-              />
-            ))}
-          </GeneralDropdownPanel>
-        }
+        content={content}
       >
         <GeneralPressable
           className={styles.field}
@@ -121,13 +100,7 @@ export function OrgMemberChatFilter({
           accessibilityLabel={
             chosen ? `${placeholder}：${getUniqueMemberName(chosen, members)}` : placeholder
           }
-          onPress={keyboard.handleTriggerPress}
-          webDomProps={{
-            'aria-expanded': open,
-            'aria-controls': keyboard.listId,
-            'aria-activedescendant': keyboard.activeOptionId,
-            onKeyDown: keyboard.handleTriggerKeyDown,
-          }}
+          {...trigger}
         >
           {chosen ? letter(chosen, 20) : null}
           <span className={chosen ? styles.name : styles.hint}>
