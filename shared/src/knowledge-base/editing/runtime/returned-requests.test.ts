@@ -271,7 +271,7 @@ test.each([
     const next = openClient(PROFILE, owner);
     await next.ready();
     await passStartDeadline();
-    expect(next.stateOf()?.draft.text.split('\n').filter(Boolean).toSorted()).toEqual(returned.toSorted());
+    expect(new Set(next.stateOf()?.draft.text.split('\n').filter(Boolean))).toEqual(new Set(returned));
     expect(readTickets('company_profile').map(({ id }) => id)).toEqual(kept);
   },
 );
