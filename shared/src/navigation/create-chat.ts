@@ -1,4 +1,5 @@
 import { readBody, sendChange, type ApiResult } from '@/core/http';
+import type { Finding } from '@/core/http/once';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isNewChat } from './new-chat';
 import type { ChatConversation } from './types';
@@ -8,24 +9,26 @@ const FAILED = '创建会话失败，请重试';
 export const emptyChats = new Set<string>();
 
 /**
- * Creates a chat. On failure it shows the error and returns it, unless `signal` has aborted the request. Callers look for the chat
- * before they create another one.
+ * Creates a chat. On failure it shows the error and returns it, unless `signal` has aborted the request.
+ *
+ * @param outcome how it is found if the response is lost; "followed" if the caller looks for it before it creates another one
  */
-export async function createChat(
+export async function createChat<State = never>(
   name: string,
-  agentId?: number | null,
+  agentId: number | null | undefined,
+  outcome: 'followed' | Finding<ChatConversation, State>,
   signal?: AbortSignal,
 ): Promise<ApiResult<ChatConversation>> {
-  const response = readBody(
-    await sendChange<{ data?: ChatConversation }>(
-      'POST',
-      '/chats',
-      { name, ...(agentId ? { agent_id: agentId } : {}) },
-      'followed',
-      { signal },
-    ),
-    ({ data }) => (data?.id ? data : undefined),
-    FAILED,
+  const response = await sendChange(
+    'POST',
+    '/chats',
+    { name, ...(agentId ? { agent_id: agentId } : {}) },
+    outcome,
+    {
+      signal,
+      parse: (answer: ApiResult<{ data?: ChatConversation }>) =>
+        readBody(answer, ({ data }) => (data?.id ? data : undefined), FAILED),
+    },
   );
   if (response.error !== undefined) showGlobalErrorNotice(response, { fallback: FAILED });
   else emptyChats.add(String(response.data.id));

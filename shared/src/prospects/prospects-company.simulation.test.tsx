@@ -7,7 +7,7 @@ import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
-import { separateWindows } from '@/testing/simulation/windows';
+import { simulateClient } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { realClock } from '../../../service/core/clock';
@@ -40,7 +40,7 @@ const client = {} as { store: StoreApi<CustomerContextValue> };
 let page: { unmount: () => void };
 let changes: ReturnType<typeof failRequests>;
 let reads: ReturnType<typeof failRequests>;
-let stopWindows: () => void;
+let device: ReturnType<typeof simulateClient>;
 let serviceFetch: typeof fetch;
 let lastWord: number;
 /** Words typed into a field that are neither saved nor discarded. */
@@ -160,6 +160,15 @@ function find(name: Name, failure: Failure): Action {
         open();
         await pass(1000);
       };
+    case 'reloads the page':
+      return () =>
+        device.restart(async () => {
+          page.unmount();
+          open();
+          await pass(1000);
+        });
+    case 'signs out and in':
+      return () => visitor.signsOutAndIn();
     case 'another user takes the device':
       return () => visitor.uses();
     case 'returns to the window':
@@ -190,12 +199,15 @@ const WEIGHTS = {
   'leaves and returns': 3,
   'returns to the window': 1,
   'another user takes the device': 1,
+  'reloads the page': 2,
+  'signs out and in': 2,
 };
 type Name = keyof typeof WEIGHTS;
 
 simulate('no typed word is lost, no newer one overwritten, and no contact paid for twice', {
   runs: 6,
   finds: [
+    'searches an address (slow) +50 · signs out and in +50 · searches an address +300',
     'orders a number (doneAfter504) +300 · leaves and returns +300 · orders a number +2000',
     'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
     'edits +50 · types into 地址 +15000 · saves (slow) +300 · a colleague changes 职位 +2000 · types into 职位 +50 · types into 地址 +15000 · saves +300',
@@ -215,8 +227,6 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     visitor.problems.length = 0;
     [lastWord, saves, sentAt] = [0, 0, new Map()];
     [unsaved, unseen, paid, found] = [[], {}, new Map(), []];
-    // Provides the browser's locks.
-    stopWindows = separateWindows();
     serviceFetch = globalThis.fetch;
     globalThis.fetch = serve;
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
@@ -226,12 +236,14 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
       sentAt.set(init?.body, Date.now());
       return sendingFetch(input, init);
     };
+    device = simulateClient();
     open();
     await pass(2000);
   },
   find(name, failure) {
     look();
-    return find(name, failure);
+    const action = find(name, failure);
+    return action && (() => device.run(action));
   },
   async problems() {
     await returnToWindow('none');
@@ -263,10 +275,10 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
   }),
   stop() {
     page.unmount();
+    device.stop();
     globalThis.fetch = sendingFetch;
     reads.stop();
     changes.stop();
     globalThis.fetch = serviceFetch;
-    stopWindows();
   },
 });

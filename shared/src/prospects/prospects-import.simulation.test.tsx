@@ -5,6 +5,7 @@ import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
+import { simulateClient } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { realClock } from '../../../service/core/clock';
@@ -23,6 +24,7 @@ const visitor = anotherUser({
   words: () => [...UPLOADS, NEW_FILE, 'Alpha GmbH'],
 });
 let page: { unmount: () => void };
+let device: ReturnType<typeof simulateClient>;
 let changes: ReturnType<typeof failRequests>;
 let reads: ReturnType<typeof failRequests>;
 let failingFetch: typeof fetch;
@@ -116,6 +118,14 @@ function find(name: Name, failure: Failure): Action {
     }
     case 'starts over':
       return pressInFront('重新上传') || pressInFront('继续导入');
+    case 'reloads the page':
+      return () =>
+        device.restart(async () => {
+          reopen();
+          await pass(1000);
+        });
+    case 'signs out and in':
+      return () => visitor.signsOutAndIn();
     case 'another user takes the device':
       return () => visitor.uses();
     case 'closes':
@@ -134,6 +144,8 @@ const WEIGHTS = {
   'starts over': 2,
   closes: 1,
   'another user takes the device': 1,
+  'reloads the page': 1,
+  'signs out and in': 1,
 };
 type Name = keyof typeof WEIGHTS;
 
@@ -165,10 +177,14 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
       if (url.endsWith('/import/commit')) checkImport(JSON.parse(init?.body as string) as Commit);
       return failingFetch(input, init);
     };
+    device = simulateClient();
     open();
     await pass(1000);
   },
-  find,
+  find(name, failure) {
+    const action = find(name, failure);
+    return action && (() => device.run(action));
+  },
   problems() {
     const imported = service.world
       .get(importJobs)
@@ -185,6 +201,7 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
   reached: () => ({ imports }),
   stop() {
     page.unmount();
+    device.stop();
     globalThis.fetch = failingFetch;
     reads.stop();
     changes.stop();

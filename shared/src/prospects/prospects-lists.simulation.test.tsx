@@ -9,6 +9,7 @@ import { failRequests } from '@/testing/simulation/failing-requests';
 import { frontDialog, nameOfButton, pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
+import { simulateClient } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { realClock } from '../../../service/core/clock';
@@ -31,6 +32,7 @@ const NEW_TAG = '展会';
 const visitor = anotherUser({ signIn: (name) => service.signIn(name), words: () => NAMES });
 const client = {} as { store: StoreApi<CustomerContextValue> };
 let page: ReturnType<typeof render>;
+let device: ReturnType<typeof simulateClient>;
 let changes: ReturnType<typeof failRequests>;
 let reads: ReturnType<typeof failRequests>;
 let failingFetch: typeof fetch;
@@ -113,14 +115,20 @@ const ELSEWHERE = {
     chosenTag = undefined;
     await visitor.uses();
   },
-  'reloads the page': (failure: Failure) => async () => {
-    page.unmount();
+  'signs out and in': () => async () => {
     ticked.clear();
     chosenTag = undefined;
-    reads.failNext(failure);
-    open();
-    await pass(1000);
+    await visitor.signsOutAndIn();
   },
+  'reloads the page': (failure: Failure) => () =>
+    device.restart(async () => {
+      page.unmount();
+      ticked.clear();
+      chosenTag = undefined;
+      reads.failNext(failure);
+      open();
+      await pass(1000);
+    }),
 };
 
 const click = (box: HTMLInputElement | undefined): Action => !!box && (() => fireEvent.click(box));
@@ -261,6 +269,7 @@ const WEIGHTS = {
   'returns to the window': 1,
   'reloads the page': 1,
   'another user takes the device': 1,
+  'signs out and in': 1,
 };
 type Name = keyof typeof WEIGHTS;
 
@@ -295,12 +304,14 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
       if (ids) checkBatch(input instanceof Request ? input.url : String(input), ids);
       return failingFetch(input, init);
     };
+    device = simulateClient();
     open();
     await pass(4000);
   },
   find(name, failure) {
     readTicks();
-    return find(name, failure);
+    const action = find(name, failure);
+    return action && (() => device.run(action));
   },
   async problems() {
     const before = differences((id) => !unseen.has(id)).map((text) => `before the return, ${text}`);
@@ -314,6 +325,7 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
   reached: () => ({ batches }),
   stop() {
     page.unmount();
+    device.stop();
     globalThis.fetch = failingFetch;
     reads.stop();
     changes.stop();

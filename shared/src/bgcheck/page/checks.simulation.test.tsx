@@ -167,6 +167,7 @@ const WEIGHTS = {
   'the free checks are used elsewhere': 1,
   'the clock of the device changes': 1,
   'another user takes the device': 1,
+  'signs out and in': 1,
 };
 type ActionName = keyof typeof WEIGHTS;
 
@@ -232,6 +233,11 @@ function find(name: ActionName, failure: Failure): Action {
       return () => {
         device.closeOtherWindow();
         return visitor.uses(device.inFront().auth);
+      };
+    case 'signs out and in':
+      return () => {
+        device.closeOtherWindow();
+        return visitor.signsOutAndIn(device.inFront().auth);
       };
     case 'another device checks a company': {
       const company = typed.at(-1);

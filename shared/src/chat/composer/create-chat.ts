@@ -47,7 +47,7 @@ async function findOrCreate(
   const hanging = new AbortController();
   // Without the list, a chat that the hanging request has created would not be found.
   const timer = chatListLoaded && hangingMs ? setTimeout(() => hanging.abort(), hangingMs) : undefined;
-  const response = await createChat(name, agent_id, hanging.signal);
+  const response = await createChat(name, agent_id, 'followed', hanging.signal);
   clearTimeout(timer);
   if (response.error === undefined) return response.data;
   const isHanging = hanging.signal.aborted;

@@ -255,7 +255,7 @@ test.each([true, false])(
   async (isRead) => {
     await draw('/chat/101');
     await waitFor(() => expect(texts().length).toBeGreaterThan(1));
-    const created = await createChat('手机上的对话');
+    const created = await createChat('手机上的对话', null, 'followed');
     if (created.error !== undefined) throw new Error(created.error);
     const { id } = created.data;
     if (!isRead) service.faults.add({ path: '/chats', method: 'GET', status: 503 });

@@ -1,3 +1,4 @@
+import { withWaitingNotice } from '@/core/http/waiting-notice';
 import type { ChatSession } from '../chat-session';
 import { isUnsent, markFirst } from '../messages/unsent-messages';
 import { arrivesLate } from '../recovery/read-stored';
@@ -65,7 +66,7 @@ async function findObstacle(
 async function hasArrivedBefore(session: ChatSession, turn: Turn, chatId: ChatId): Promise<boolean> {
   const { isRepeated, forget } = registerSend(turn, chatId);
   if (!isRepeated) return false;
-  if (await arrivesLate(session, chatId, turn)) return true;
+  if (await withWaitingNotice(() => arrivesLate(session, chatId, turn))) return true;
   // Still unknown, since the service cannot be reached: sending fails too, and reports the error.
   if (turn.stage === 'late') return false;
   forget();

@@ -30,8 +30,8 @@ const SAME_TOKEN_MS = 3_600_000;
 
 type Send<Data> = (token?: string, policy?: RetryPolicy) => Promise<ApiResult<Data>>;
 
-/** The changes that this page is making, by their tokens. */
-const running = new Map<string, Promise<ApiResult>>();
+/** The changes that this page is making, by their tokens. Exported for simulated reloads. */
+export const running = new Map<string, Promise<ApiResult>>();
 
 /**
  * Makes a change that must not be made twice. It is stored on the device until its outcome is known, so that another press, also

@@ -1,16 +1,19 @@
 import { toUserMessage } from '@/core/errors';
+import { currentSession } from '@/core/session/current-session';
 import { Toast, type ToastAction, type ToastType } from '@/platform/toast';
 
 const DEFAULT_TIMEOUT = 5000;
 /** Toasts with a button stay longer. */
 const ACTIONABLE_TOAST_TIMEOUT = 9000;
 
+/** Shows a toast, but none for what ends because the user signs out: he would read that his session has expired. */
 export function showGlobalToast(
   text: string,
   type: ToastType = 'info',
   duration?: number,
   action?: ToastAction,
 ): void {
+  if (currentSession().hasEnded) return;
   const visibilityTime = duration ?? (action ? ACTIONABLE_TOAST_TIMEOUT : DEFAULT_TIMEOUT);
   Toast.show({ type, text1: text, visibilityTime, ...(action ? { props: { action } } : {}) });
 }

@@ -1,7 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { betweenSessions, pauseInSession } from '@/core/session/current-session';
 import { Toast } from '@/platform/toast';
 import { cardSurface } from './card-surface';
-import { showGlobalErrorNotice } from './notices';
+import { showGlobalErrorNotice, showGlobalToast } from './notices';
 import { getScreenInfo } from './screen-info';
 
 afterEach(() => vi.restoreAllMocks());
@@ -32,6 +33,15 @@ it('prefers a retry over other actions, hides the toast before running it, and i
   expect(toast).toMatchObject({ type: 'error', visibilityTime: 9000, props: { action: { label: '重试' } } });
   toast?.props?.action?.onPress();
   expect(calls).toEqual(['hide', 'retry']);
+});
+
+it('shows nothing about an action that ends because its user signs out', async () => {
+  const show = vi.spyOn(Toast, 'show').mockImplementation(() => {});
+  const action = pauseInSession(60_000).then(() => showGlobalToast('登录状态已失效，请重新登录', 'error'));
+  await betweenSessions(() => action);
+  expect(show).not.toHaveBeenCalled();
+  showGlobalToast('已登出');
+  expect(show).toHaveBeenCalledOnce();
 });
 
 it('replaces the border by a ring that extends inwards', () => {

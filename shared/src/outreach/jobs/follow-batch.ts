@@ -26,8 +26,6 @@ export interface PoolBatchOptions {
   /** Stops polling; the service continues its work. */
   signal?: AbortSignal;
   onProgress?: (batch: OutreachPoolBatch) => void;
-  /** Called when it can take half a minute to learn whether the service has accepted the batch. */
-  onLate?: () => void;
   intervalMs?: number;
 }
 /** The last known batch, and the number of lists without it since. */

@@ -3,6 +3,7 @@ import { SECOND } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
+import { Toast } from '@/platform/toast';
 import { listOutreachPoolBatches } from '../calls/batches';
 import { formatPoolBatchToast } from './batch-toast';
 import type { PoolBatchOptions } from './follow-batch';
@@ -132,10 +133,10 @@ function delayFirstSubmission(toService = globalThis.fetch): void {
 
 test('waits for a batch that appears after a 504', async () => {
   delayFirstSubmission();
-  const onLate = vi.fn();
-  const run = pauseThree({ onLate });
-  expect(await runWithClock(run)).toMatchObject({ succeeded: 3 });
-  expect(onLate).toHaveBeenCalledOnce();
+  const show = vi.spyOn(Toast, 'show');
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  expect(show).toHaveBeenCalledOnce();
+  expect(Toast.getState().visible).toBe(false);
 });
 
 test.each([true, false])(
@@ -149,11 +150,7 @@ test.each([true, false])(
     setTimeout(() => leaving.abort(), 5 * SECOND);
     const first = pauseThree({ signal: leaving.signal }).catch((error: Error) => error);
     expect(await runWithClock(first)).toMatchObject({ name: 'AbortError' });
-    const onLate = vi.fn();
-    expect(await runWithClock(pauseThree({ onLate }))).toMatchObject({
-      succeeded: 3,
-    });
-    expect(onLate).toHaveBeenCalledOnce();
+    expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
     expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
 
     // Once the first batch has ended, the same request starts a new one.

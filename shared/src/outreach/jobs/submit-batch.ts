@@ -8,6 +8,7 @@ import {
   type RequestPart,
   type UnansweredRequest,
 } from '@/core/http/unanswered-requests';
+import { withWaitingNotice } from '@/core/http/waiting-notice';
 import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
@@ -47,14 +48,16 @@ async function findAccepted(
 ): Promise<ApiResult<OutreachPoolBatch | undefined>> {
   const find = (items: readonly OutreachPoolBatch[]) => items.find(isResultOf(request, part));
   const maxLists = 1 + waitMs / intervalMs;
-  const run = await poll({
-    request: () => listOutreachPoolBatches(agentId),
-    hasEnded: ({ items }) => waitMs === 0 || find(items) !== undefined,
-    intervalMs,
-    maxRequests: maxLists + FAILURES_ALLOWED,
-    maxFailures: FAILURES_ALLOWED,
-    signal,
-  });
+  const run = await withWaitingNotice(() =>
+    poll({
+      request: () => listOutreachPoolBatches(agentId),
+      hasEnded: ({ items }) => waitMs === 0 || find(items) !== undefined,
+      intervalMs,
+      maxRequests: maxLists + FAILURES_ALLOWED,
+      maxFailures: FAILURES_ALLOWED,
+      signal,
+    }),
+  );
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
   if (run.end === 'failed') return STATE_UNKNOWN;
   const list = run.end === 'done' ? run.result : run.lastResult;
@@ -76,7 +79,6 @@ export async function submitBatch(
     return { data: batch, status: 200 };
   };
   if (part.isRepeated) {
-    options.onLate?.();
     const earlier = await findAccepted(agentId, request, part, options, remainingWaitMs(part, true));
     if (earlier.error !== undefined) return earlier;
     if (earlier.data) return found(earlier.data);
@@ -85,10 +87,7 @@ export async function submitBatch(
   const response = await acceptOutreachPoolBatch(agentId, request, part.token);
   // After this status the service may still accept the batch.
   const isLate = response.status === GATEWAY_TIMEOUT;
-  if (isLate) {
-    unansweredRequests.keep(part.token, LATE_MS);
-    options.onLate?.();
-  }
+  if (isLate) unansweredRequests.keep(part.token, LATE_MS);
   if (isResponseLost(response)) {
     const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
     if (accepted.error !== undefined) {

@@ -45,6 +45,11 @@ export function anotherUser({ signIn, words, look = () => '' }: Options) {
       watched = useAuthStore();
       return null;
     },
+    /** The first user signs out, in the middle of whatever he does, and in again at once. */
+    async signsOutAndIn(auth = watched): Promise<void> {
+      if (!auth) throw new Error('Render `Watch`');
+      await replaceUser(auth, 'complete');
+    },
     /** @param onUser called when a user has signed in, for screens whose stores are not recreated by `AccountScope` */
     async uses(auth = watched, onUser = () => {}): Promise<void> {
       if (!auth) throw new Error('Render `Watch`');

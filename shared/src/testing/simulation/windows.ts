@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
+import { running as changesOfPage } from '@/core/http/once';
 
 /** The window whose code is running. */
 const running = new AsyncLocalStorage<SimulatedWindow>();
@@ -129,5 +130,28 @@ export function separateWindows(): () => void {
     waiting.clear();
     Object.assign(globalThis, { fetch, ...timers });
     Object.assign(window, { addEventListener, removeEventListener });
+  };
+}
+
+/** The whole client on a device. Once it is restarted, the old one receives no responses and sends nothing more. */
+export function simulateClient() {
+  let client = new SimulatedWindow();
+  const { fetch: send } = globalThis;
+  // Also for requests of effects, which React runs outside `run`.
+  globalThis.fetch = (...request) => client.fetch(() => send(...request));
+  const mergeWindows = separateWindows();
+  return {
+    /** Does something that ends when the client is closed. */
+    run: <Result>(work: () => Result): Result => client.run(work),
+    restart<Result>(open: () => Result): Result {
+      client.close();
+      changesOfPage.clear();
+      client = new SimulatedWindow();
+      return client.run(open);
+    },
+    stop(): void {
+      mergeWindows();
+      globalThis.fetch = send;
+    },
   };
 }

@@ -4,7 +4,7 @@ import type { StoreApi } from 'zustand';
 import { AuthProvider, useAuthStore, type AuthContextValue } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '@/prospects/store/store';
-import { separateWindows, SimulatedWindow } from '@/testing/simulation/windows';
+import { simulateClient } from '@/testing/simulation/windows';
 import { useTaskActions } from '../../records/use-task-actions';
 import type { Checks } from '../../state/types';
 import { usePageChecks } from '../use-page-checks';
@@ -43,12 +43,7 @@ function openPage(): CheckPage {
 
 /** Opens the client on the user's device, with the page in one or two windows. Requires fake timers. */
 export function openDevice() {
-  /** Stands for the whole client: once it is closed, it receives no responses and sends nothing more. */
-  let client = new SimulatedWindow();
-  const { fetch: send } = globalThis;
-  // Also for requests of effects, which React runs outside `client.run`.
-  globalThis.fetch = (...request) => client.fetch(() => send(...request));
-  const mergeWindows = separateWindows();
+  const client = simulateClient();
 
   let pages = [openPage()];
   /** The index of the page in front. */
@@ -58,8 +53,7 @@ export function openDevice() {
   return {
     pages: (): readonly CheckPage[] => pages,
     inFront,
-    /** Does something that ends when the client is closed. */
-    run: (work: () => unknown): void => void client.run(work),
+    run: client.run,
     async switchWindow() {
       front = 1 - front;
       pages[front] ??= openPage();
@@ -75,21 +69,20 @@ export function openDevice() {
       pages[front] = openPage();
       await vi.advanceTimersByTimeAsync(800);
     },
-    async restartClient() {
-      client.close();
-      client = new SimulatedWindow();
-      for (const { checks, close } of pages) {
-        // Nothing waits for its running submission any more.
-        checks.setState({ confirmSubmitting: false });
-        close();
-      }
-      await vi.advanceTimersByTimeAsync(300);
-      [pages, front] = [[openPage()], 0];
-      await vi.advanceTimersByTimeAsync(800);
-    },
+    restartClient: () =>
+      client.restart(async () => {
+        for (const { checks, close } of pages) {
+          // Nothing waits for its running submission any more.
+          checks.setState({ confirmSubmitting: false });
+          close();
+        }
+        await vi.advanceTimersByTimeAsync(300);
+        [pages, front] = [[openPage()], 0];
+        await vi.advanceTimersByTimeAsync(800);
+      }),
     close() {
       for (const page of pages) page.close();
-      mergeWindows();
+      client.stop();
     },
   };
 }

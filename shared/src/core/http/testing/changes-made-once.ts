@@ -1,3 +1,4 @@
+import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
 import type { OutreachPoolMember } from '@/outreach/model/member';
 import type { OutreachPlanCard } from '@/outreach/model/plan';
 import { ACCOUNTS, type AccountName } from '../../../../../service/account/seed';
@@ -73,6 +74,14 @@ async function messageIds(): Promise<number[]> {
 export const CHANGES: Record<string, Change> = {
   updateAgent: { make: async () => (await agents()).updateAgent(21, { name: '改名' }), count: countAsOne },
   copyAgent: { make: async () => (await agents()).copyAgent(21, 'linkedin_outreach', ME) },
+  createChat: {
+    async make() {
+      const { requestChat } = await import('@/agents/state/agent-chat');
+      const { withChat } = await import('@/agents/model/run-chat');
+      const agent = (await (await agents()).getAgent<AgentPromptSlots>(8)).data as AcquisitionAgent;
+      return requestChat(withChat(agent, null));
+    },
+  },
   changeSchedule: {
     make: async () => (await agents()).patchAgentSchedule(21, { schedule_cron: '5 9 * * 1' }),
   },

@@ -36,7 +36,6 @@ export interface BatchRun {
   abort: () => void;
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
-const LATE = '服务响应较慢，正在确认结果，请稍候';
 /** The state between batches, in which `done` stays. */
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
@@ -89,7 +88,6 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       updateStatuses(ids.map((id) => [id, 'queued']));
       const result = await runBatch(agentId, request, {
         signal,
-        onLate: () => showOutreachToast(LATE, 'info'),
         onProgress: ({ items, succeeded }) => {
           updateStatuses(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
           set({ progress: `${label}（${succeeded}/${ids.length}）` });

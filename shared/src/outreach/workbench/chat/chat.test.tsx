@@ -99,7 +99,7 @@ test('reports how many of the found companies were added', async () => {
 
 /** Renders the side panel's chats with Luna, who has one chat already. */
 async function renderChatsWithLuna() {
-  const { data } = await createChat('Luna', 21);
+  const { data } = await createChat('Luna', 21, 'followed');
   const { id: chatId } = data as { id: number };
   const { result } = renderHook(
     () => {
