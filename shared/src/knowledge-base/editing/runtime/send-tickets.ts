@@ -245,8 +245,8 @@ export function createSendTickets(store: RoleStore) {
           returnToDraft({ ...ticket, sessionId: nextSession, after: 0 });
       }
     },
-    /** Whether there is a request that the conversation does not show yet. */
-    hasAnyOnItsWay: (): boolean => read().some(isOnItsWay),
+    /** Whether there is a request that may still be carried out. */
+    hasAnyRunning: (): boolean => read().some((ticket) => isOnItsWay(ticket) || ticket.state === 'started'),
   };
 }
 export type SendTickets = ReturnType<typeof createSendTickets>;
