@@ -32,9 +32,13 @@ test('the title of a document is its first chapter', () => {
   expect(rewritePage(PAGE, '', '把第二章改成三句话。', true)).toBe(PAGE.replace('支持试单。', ''));
 });
 
-test('changes only the selected passage', () => {
-  expect(rewritePage(PAGE, '30 天交货。', '改成「现货。」')).toBe(PAGE.replace('30 天交货。', '现货。'));
-});
+test.each([
+  ['30 天交货。', PAGE.replace('30 天交货。', '现货。')],
+  ['支持试单。\n提醒\nENEC 认证', PAGE.replace('支持试单。\n\n## 提醒\n\nENEC 认证', '现货。')],
+  ['不在这一页', PAGE],
+])('changes only the selected passage "%s"', (passage, changed) =>
+  expect(rewritePage(PAGE, passage, '改成「现货。」')).toBe(changed),
+);
 
 test.each(['语气更活泼', '翻译成英文', '把“台灯”改成“吊灯”', '删掉第九段'])(
   '"%s" is not possible and changes nothing',

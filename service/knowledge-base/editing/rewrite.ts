@@ -71,6 +71,13 @@ const paragraphsOf = (markdown: string): Part[] =>
     end: index + text.length,
   }));
 
+/** Finds a selected text, which lacks the marks of headings and lists. */
+function findPassage(markdown: string, passage: string): Part | undefined {
+  const words = passage.split(/\s+/).map((word) => word.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`));
+  const found = new RegExp(words.join(String.raw`[\s#>*-]+`)).exec(markdown);
+  return found ? { start: found.index, end: found.index + found[0].length } : undefined;
+}
+
 /** What a request is about: the selected passage, the chapter or paragraph that it names, else the first paragraph. */
 function partNamed(
   markdown: string,
@@ -78,8 +85,7 @@ function partNamed(
   request: string,
   isDocument: boolean,
 ): Part | undefined {
-  const start = passage ? markdown.indexOf(passage) : -1;
-  if (start >= 0) return { start, end: start + passage.length };
+  if (passage) return findPassage(markdown, passage);
   const chapters = chaptersOf(markdown, isDocument);
   const chapter = chapters.find(({ heading }) => request.includes(`「${heading}」`));
   if (chapter) return chapter;
