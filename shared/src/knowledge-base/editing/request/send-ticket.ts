@@ -34,7 +34,7 @@ type TicketState =
   /** The service can save its changes only in a new conversation. Stored here, because the log does not contain it. */
   | 'stale';
 
-/** How a ticket ends: its request was carried out, or is back in the text field. */
+/** How a ticket ends: its request was carried out or superseded by another one, or is back in the text field. */
 type TicketEnd = 'finished' | 'returned';
 
 export type TicketEvent =
