@@ -299,10 +299,13 @@ test('moves a request with its quotes to the draft of the new conversation that 
   const client = openClient();
   const { runtime, stateOf, texts, done } = client;
   const path = await restoreOlderVersion(client);
+  client.onPublished.mockClear();
   const draft = { text: '再补一句质保', quotes: [{ ...PASSAGE, pagePath: path }] };
   runtime.updateDraft(draft);
   await runtime.send();
   await until(() => expect(texts().at(-1)).toMatch(/请开新对话$/));
+  // The page may show the text from before.
+  expect(client.onPublished).toHaveBeenCalledOnce();
   await done();
   await runtime.commitAction('new-chat');
   expect([texts(), stateOf()?.draft]).toMatchObject([[], draft]);

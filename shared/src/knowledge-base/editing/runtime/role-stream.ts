@@ -18,7 +18,7 @@ const isStreamedText = (frame: EditFrame): boolean =>
   (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
 
 export interface StreamEvents {
-  /** Called when the role's page may be outdated: changes were published, or may have been while the client was not connected. */
+  /** Called when the role's page may be outdated: changes were published, or may have been while the client did not notice. */
   onPublished(changedRole: EditRole): void;
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
@@ -50,8 +50,10 @@ export function openRoleStream(
       const next = applyFrame(journal, frame);
       if (next) journal = next;
       else requestSnapshot();
+      // Changes could not be saved because the page has changed meanwhile.
+      const isStale = frame.type === 'edit.commit' && frame['status'] === 'stale';
       // `kind` names the changed document if that is not the one of the conversation.
-      if (frame.type === 'edit.published' && sameScope(journal, frame))
+      if ((frame.type === 'edit.published' || isStale) && sameScope(journal, frame))
         onPublished((textIn(frame['kind']) as EditRole | null) ?? role);
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
