@@ -30,7 +30,7 @@ const CHANGES: readonly Change[] = [
   { example: '最后一段改成「暂无」', words: /[改换]成\s*[「“](.+?)[」”]/, apply: (_, words) => words },
   {
     example: '把第二章改成三句话',
-    words: /成\s*([一两二三四五六七八九\d])\s*句/,
+    words: /[成到]\s*([一两二三四五六七八九\d])\s*句/,
     apply: (text, count) => sentencesOf(text).slice(0, numberOf(count)).join(''),
   },
   {
@@ -55,10 +55,12 @@ const CHANGES: readonly Change[] = [
 ];
 export const EXAMPLES = ['把“灯具”改成“灯饰”', ...CHANGES.map(({ example }) => example)];
 
-/** The parts between two matches of `heading`, without headings themselves. */
-function sectionsOf(markdown: string): Part[] {
-  const headings = [...markdown.matchAll(/^## .+\n+/gm)];
-  return headings.map(({ 0: line, index }, at) => ({
+/** The chapters that the client shows, without their headings. It shows the title of a document as the first one, but not a page's. */
+function chaptersOf(markdown: string, isDocument: boolean): (Part & { heading: string })[] {
+  const headings = [...markdown.matchAll(/^##? (.+)\n+/gm)];
+  if (!isDocument && markdown.startsWith('# ')) headings.shift();
+  return headings.map(({ 0: line, 1: heading = '', index }, at) => ({
+    heading,
     start: index + line.length,
     end: headings[at + 1]?.index ?? markdown.length,
   }));
@@ -69,21 +71,35 @@ const paragraphsOf = (markdown: string): Part[] =>
     end: index + text.length,
   }));
 
-/** What a request is about: the selected passage, the chapter or paragraph with the number that it names, else the first paragraph. */
-function partNamed(markdown: string, passage: string, request: string): Part | undefined {
-  const start = passage ? markdown.indexOf(passage) : -1;
-  if (start >= 0) return { start, end: start + passage.length };
+/** Finds a selected text, which lacks the marks of headings and lists. */
+function findPassage(markdown: string, passage: string): Part | undefined {
+  const words = passage.split(/\s+/).map((word) => word.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`));
+  const found = new RegExp(words.join(String.raw`[\s#>*-]+`)).exec(markdown);
+  return found ? { start: found.index, end: found.index + found[0].length } : undefined;
+}
+
+/** What a request is about: the selected passage, the chapter or paragraph that it names, else the first paragraph. */
+function partNamed(
+  markdown: string,
+  passage: string,
+  request: string,
+  isDocument: boolean,
+): Part | undefined {
+  if (passage) return findPassage(markdown, passage);
+  const chapters = chaptersOf(markdown, isDocument);
+  const chapter = chapters.find(({ heading }) => request.includes(`「${heading}」`));
+  if (chapter) return chapter;
   const [, number = '一', unit = '段'] = /第([一二三四五六七八九\d])(章|节|段)/.exec(request) ?? [];
-  const parts = unit === '段' ? paragraphsOf(markdown) : sectionsOf(markdown);
+  const parts = unit === '段' ? paragraphsOf(markdown) : chapters;
   return request.includes('最后') ? parts.at(-1) : parts[numberOf(number) - 1];
 }
 
 /** The page with the change that a request asks for; the same page if there is none. */
-export function rewritePage(markdown: string, passage: string, request: string): string {
+export function rewritePage(markdown: string, passage: string, request: string, isDocument = false): string {
   const [, from, to = ''] = /[“"「]([^”"」]+)[”"」]\s*[改换]成\s*[“"「]([^”"」]+)[”"」]/.exec(request) ?? [];
   if (from) return markdown.replaceAll(from, () => to);
   const change = CHANGES.find(({ words }) => words.test(request));
-  const part = partNamed(markdown, passage, request);
+  const part = partNamed(markdown, passage, request, isDocument);
   if (!change || !part) return markdown;
   const text = markdown.slice(part.start, part.end);
   const changed = change.apply(text.trim(), change.words.exec(request)?.at(-1) ?? '');

@@ -33,7 +33,7 @@ export function rewriteRequested(world: World, owner: string, request: EditReque
   if (!page) return undefined;
   const { passage, instruction } = parseRequest(request);
   const before = fileText(page);
-  const markdown = rewritePage(before, passage, instruction);
+  const markdown = rewritePage(before, passage, instruction, page.path.startsWith('/deliverables/'));
   return { path: page.path, markdown, isChanged: markdown !== before };
 }
 

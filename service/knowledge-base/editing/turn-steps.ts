@@ -44,7 +44,7 @@ function outcomeOf({ text }: EditRequest): SimulatedOutcome {
   return text.includes('两页') ? 'two pages' : 'page';
 }
 
-const ABILITIES = `这一页没有改动。这里是本地演示，只会这几种修改：
+const ABILITIES = `这一页没有改动。这里是本地演示，只会这几种修改，而且页面上要有对应的内容：
 
 ${EXAMPLES.map((example) => `- ${example}`).join('\n')}
 
@@ -61,7 +61,7 @@ export function answerSteps(
     save.outcome === 'nothing'
       ? '看过了，没有改动。'
       : rewriting?.isChanged
-        ? '改好了，可以在左边看到。'
+        ? '改好了，现在保存。'
         : rewriting
           ? ABILITIES
           : '没有找到要改的页面，请先打开它。';

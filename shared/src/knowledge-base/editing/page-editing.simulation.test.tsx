@@ -6,6 +6,7 @@ import type { Failure, Weights } from '@/testing/simulation/steps';
 import { withText } from './request/draft';
 import type { EditRole, EditRoleTarget } from './roles';
 import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
+import { readEditSession } from './service';
 import type { RequestStorage } from './storage';
 import { openDisplayedPage } from './testing/displayed-page';
 import { interceptRequests } from './testing/intercept-requests';
@@ -40,6 +41,7 @@ const EVENTS = {
   'connections break': 2,
   'an earlier version is restored': 2,
   'the page loads slowly': 2,
+  'many turns follow': 1,
 };
 type Name = `${Place}: ${UserAction}` | keyof typeof EVENTS;
 const weightIn = (place: Place, weight: number) => (place === 'window' ? weight : Math.ceil(weight / 3));
@@ -117,6 +119,18 @@ function closeClient(): void {
 function restartClient(): void {
   closeClient();
   openWindow('window');
+}
+
+/** Adds more turns to all conversations than a snapshot contains. */
+async function addTurns(): Promise<void> {
+  // The service continues its turns on the next request.
+  await readEditSession('wiki');
+  for (const session of service.world.get(editSessions).filter(({ running }) => !running))
+    for (let count = 0; count < 41; count += 1) {
+      const data = { turn: (session.turn += 1), step: 1 };
+      for (const type of ['turn/start', 'assistant/message', 'turn/end'])
+        session.log.push({ type, seq: session.log.length + 1, time: service.world.time(), data });
+    }
 }
 
 function findUserAction(place: Place, action: UserAction, failure: Failure): Action {
@@ -278,6 +292,8 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types +300 · window: sends +300 · other device: leaves or returns +15000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation +2000 · window: sends +50',
     // The second of two requests, after the first was carried out.
     'window: types +300 · window: sends +50 · window: types +50 · window: sends +2000 · window: starts a new conversation +300',
+    // Carried out after the client had closed, and followed by more turns than a snapshot contains.
+    'window: types +2000 · window: sends +50 · client closes +15000 · many turns follow +300',
     // Started in the next conversation, which was replaced too.
     'window: types +300 · window: starts a new conversation +2000 · window: sends +2000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation (slow) +50 · window: starts a new conversation +15000',
   ],
@@ -307,6 +323,8 @@ simulate<Name>('page requests are carried out once and never lost', {
         return requests.slowDownNextPage;
       case 'connections break':
         return requests.breakStreams;
+      case 'many turns follow':
+        return addTurns;
       // A request that ends with the client cannot be told from others here.
       case 'client closes':
         return panels.window && !requests.isChanging() && closeClient;

@@ -41,7 +41,7 @@ export function useReloadOnPublished(page: KbEditedPage, visibleRole: EditRole):
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   useCrossPlatformEvent('kb-edit:published', ({ role }) => {
-    // The wiki's conversation may name a document that it has changed together with the wiki.
+    // A page of the wiki may have changed together with the document that is named.
     if (role !== visibleRole && visibleRole !== 'wiki') return;
     clearTimeout(timer.current);
     timer.current = setTimeout(() => page.refresh(), REFRESH_DEBOUNCE_MS);

@@ -5,7 +5,10 @@ import type { SendTicket } from './send-ticket';
 export interface EditDraft {
   text: string;
   quotes: readonly EditQuote[];
-  /** Sent requests that are back in this text. The service may still carry them out; they leave the text if it does. */
+  /**
+   * Sent requests that are back in this text, each in its last state. The service may still carry them out; they leave the text if
+   * it does.
+   */
   returned?: readonly SendTicket[];
 }
 

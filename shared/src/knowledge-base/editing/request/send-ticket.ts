@@ -29,21 +29,23 @@ type TicketState =
   | 'accepted'
   /** The conversation shows it, and the assistant is working on it. */
   | 'started'
-  /** Its turn has ended without saving, for example because of a stop, or will because the user has asked for a new conversation. */
+  /** Its turn has ended without saving, for example because of a stop, or the user has just asked for a new conversation. */
   | 'interrupted'
   /** The service can save its changes only in a new conversation. Stored here, because the log does not contain it. */
   | 'stale';
 
-/** How a ticket ends: its request was carried out, or is back in the text field. */
+/** How a ticket ends: its request was carried out or superseded by another one, or is back in the text field. */
 type TicketEnd = 'finished' | 'returned';
 
 export type TicketEvent =
   /** The service has answered. */
   | 'accept'
   | 'refuse'
-  /** The conversation shows the request, and its turn is running, has ended without saving, or has ended. */
+  /** The conversation shows it, and its turn is running. */
   | 'run'
+  /** The conversation shows it last, and its turn has ended without saving. */
   | 'interrupt'
+  /** The conversation shows it, and its turn has ended normally or another request has followed. */
   | 'finish'
   /** The conversation shows that its changes can only be saved in a new one. */
   | 'needNewChat'
@@ -51,7 +53,7 @@ export type TicketEvent =
   | 'miss'
   /** The client sees another conversation replace its own. */
   | 'replace'
-  /** Its conversation has ended without a sign that it was carried out. */
+  /** Nothing shows that it was carried out, and its conversation has ended or is still empty. */
   | 'lose';
 
 const SHOWN = { run: 'started', interrupt: 'interrupted', finish: 'finished', needNewChat: 'stale' } as const;
@@ -65,7 +67,7 @@ const SHOWN = { run: 'started', interrupt: 'interrupted', finish: 'finished', ne
 const NEXT: Record<TicketState, Partial<Record<TicketEvent, TicketState | TicketEnd>>> = {
   sending: { ...SHOWN, accept: 'accepted', refuse: 'returned', miss: 'returned', lose: 'returned' },
   accepted: { ...SHOWN, miss: 'returned', lose: 'returned' },
-  // It was shown before, so later requests have pushed it out of the loaded part of the log.
+  // It was shown before, so it was carried out.
   started: { ...SHOWN, miss: 'finished', lose: 'returned' },
   // Its turn may still be ending ("run").
   interrupted: { ...SHOWN, run: 'interrupted', miss: 'returned', replace: 'returned', lose: 'returned' },

@@ -64,6 +64,15 @@ test('reloads the page once its conversation has loaded', async () => {
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
+test('reloads the page after a request that was running when the client restarted, also with a closed panel', async () => {
+  const { owner, say } = openClient();
+  await say('改短一点');
+  closeClients();
+  const { texts, onPublished } = openClient({ ...PROFILE, open: false }, owner);
+  await until(() => expect(texts()).toContain(SAVED));
+  expect(onPublished).toHaveBeenLastCalledWith('company_profile');
+});
+
 test('reloads a document that the conversation about the wiki has changed', async () => {
   const { ready, onPublished } = openClient(wikiView('公司介绍'));
   await ready('wiki');

@@ -11,7 +11,8 @@ import type { EditState, PanelContext } from './role-store';
 export interface EditRuntime extends RoleActions {
   readonly panel: StoreApi<EditState>;
   /**
-   * Sets the visible page. Connects to its conversation if the panel is open; closing the panel keeps the connection.
+   * Sets the visible page. Connects to its conversation if the panel is open, or if a request was running when the client closed;
+   * closing the panel keeps the connection.
    */
   setView(view: { target: EditRoleTarget | null; open: boolean }): void;
   /** Stores a changed draft. */
@@ -44,7 +45,7 @@ export function createEditRuntime(options: Omit<PanelContext, 'panel'>): EditRun
     const runtime = next && runtimeOf(next.role);
     panel.setState({ target: next });
     for (const each of roles.values()) each.disconnectIfLeft();
-    if (open) runtime?.connectIfClosed();
+    runtime?.connectIfNeeded(open);
   }
   const visible = (): RoleRuntime | null => {
     const { target } = panel.getState();

@@ -4,7 +4,7 @@ import { testService } from '../../../../../service/testing';
 import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../../api/client';
 import type { EditQuote } from '../quotes/quote';
 import { emptyDraft } from '../request/draft';
-import { sendPrompt, startEditSession } from '../service';
+import { readEditSession, sendPrompt, startEditSession } from '../service';
 import { requestStorageOf } from '../storage';
 import {
   closeClients,
@@ -276,27 +276,36 @@ test.each([
   },
 );
 
-test('a request that was running when the client closed does not return after many later turns', async () => {
-  const { owner, stateOf, say } = openClient();
-  await say('先问我，再改短一点');
-  await until(() => expect(stateOf()?.journal.running).toBe(true));
-  closeClients();
-  service.clock.advance(200_000);
-  extendLog('turn/start', 'assistant/message', 'turn/end');
-  const next = openClient(PROFILE, owner);
-  await next.ready();
-  await passStartDeadline();
-  expect(next.stateOf()).toMatchObject({ error: '', draft: { text: '' } });
-});
+test.each(['accepted', 'running', 'stopped'])(
+  'a request that was %s when the client closed does not return after many later turns',
+  async (state) => {
+    const { owner, stateOf, say, runtime } = openClient();
+    await say('先问我，再改短一点');
+    if (state !== 'accepted') await until(() => expect(stateOf()?.journal.running).toBe(true));
+    if (state === 'stopped') await runtime.stop();
+    closeClients();
+    service.clock.advance(200_000);
+    // The service continues the turn on its next request.
+    await readEditSession('company_profile');
+    extendLog('turn/start', 'assistant/message', 'turn/end');
+    const next = openClient(PROFILE, owner);
+    await next.ready();
+    await passStartDeadline();
+    expect(next.stateOf()).toMatchObject({ error: '', draft: { text: '' } });
+  },
+);
 
 test('moves a request with its quotes to the draft of the new conversation that it needs', async () => {
   const client = openClient();
   const { runtime, stateOf, texts, done } = client;
   const path = await restoreOlderVersion(client);
+  client.onPublished.mockClear();
   const draft = { text: '再补一句质保', quotes: [{ ...PASSAGE, pagePath: path }] };
   runtime.updateDraft(draft);
   await runtime.send();
   await until(() => expect(texts().at(-1)).toMatch(/请开新对话$/));
+  // The page may show the text from before.
+  expect(client.onPublished).toHaveBeenCalledOnce();
   await done();
   await runtime.commitAction('new-chat');
   expect([texts(), stateOf()?.draft]).toMatchObject([[], draft]);

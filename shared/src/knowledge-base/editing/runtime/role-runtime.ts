@@ -58,7 +58,7 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
 
   /** Closes the stream after the user has left the role, once its requests are finished. */
   function disconnectIfLeft(): void {
-    if (!store.isVisible() && !store.state.journal.running && !tickets.hasAnyOnItsWay()) connection.close();
+    if (!store.isVisible() && !store.state.journal.running && !tickets.hasAnyRunning()) connection.close();
   }
 
   /** Starts a new conversation. The service deletes the old one, so its unfinished requests move to the text field. */
@@ -138,8 +138,8 @@ export function createRoleRuntime(context: PanelContext, role: EditRole) {
     focusTextField: store.focusTextField,
     /** Shows the stored draft, which another window has changed. */
     reloadDraft: () => store.change({ draft: store.storage.readDraft(role) }),
-    connectIfClosed() {
-      if (!connection.isOpen()) void connection.connect();
+    connectIfNeeded(isPanelOpen: boolean) {
+      if (!connection.isOpen() && (isPanelOpen || tickets.hasAnyRunning())) void connection.connect();
     },
     disconnectIfLeft,
   };

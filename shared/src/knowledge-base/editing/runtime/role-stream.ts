@@ -5,6 +5,7 @@ import { recordFrame } from '../frame-log';
 import { applyFrame, prependHistory, sameScope } from '../journal/apply-frame';
 import { textIn, type EditFrame } from '../journal/frames';
 import { isLastTurnCut } from '../journal/journal';
+import type { SendTicket } from '../request/send-ticket';
 import type { EditRole } from '../roles';
 import { readOlder } from '../service';
 import type { RoleStore } from './role-store';
@@ -17,7 +18,7 @@ const isStreamedText = (frame: EditFrame): boolean =>
   (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
 
 export interface StreamEvents {
-  /** Called when the role's page may be outdated: changes were published, or may have been while the client was not connected. */
+  /** Called when the role's page may be outdated: changes were published, or may have been while the client did not notice. */
   onPublished(changedRole: EditRole): void;
   /** Called after the conversation has changed, except for text that is being written. */
   onUpdate(): void;
@@ -49,8 +50,10 @@ export function openRoleStream(
       const next = applyFrame(journal, frame);
       if (next) journal = next;
       else requestSnapshot();
+      // Changes could not be saved because the page has changed meanwhile.
+      const isStale = frame.type === 'edit.commit' && frame['status'] === 'stale';
       // `kind` names the changed document if that is not the one of the conversation.
-      if (frame.type === 'edit.published' && sameScope(journal, frame))
+      if ((frame.type === 'edit.published' || isStale) && sameScope(journal, frame))
         onPublished((textIn(frame['kind']) as EditRole | null) ?? role);
     }
     const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
@@ -60,8 +63,7 @@ export function openRoleStream(
   }
 
   async function completeSnapshot(): Promise<void> {
-    // Only the start of the last turn tells its request, and that it is running.
-    if (isLastTurnCut(store.state.journal)) await loadOlder(store);
+    if (isLogCut(store)) await loadOlder(store);
     resolveSnapshot(true);
     // Changes may have been saved while the client was not connected, or since the page was loaded.
     if (store.state.journal.entries.length) onPublished(role);
@@ -104,7 +106,19 @@ export function openRoleStream(
   };
 }
 
-/** Loads older entries of the log, at least back to the start of its last turn. Resolves to a failure or null. */
+/**
+ * Whether older entries are needed: the start of the last turn, which tells its request and that it is running, or entries that can
+ * contain a sent request.
+ */
+export function isLogCut({ role, storage, state: { journal } }: RoleStore): boolean {
+  const firstSeq = journal.hasMore ? (journal.entries[0]?.seq ?? 0) : 0;
+  const isBeforeLog = ({ sessionId, after, state }: SendTicket) =>
+    // A stale request waits for a new conversation, whatever the log contains.
+    state !== 'stale' && sessionId === journal.sessionId && after + 1 < firstSeq;
+  return isLastTurnCut(journal) || storage.readTickets(role).some(isBeforeLog);
+}
+
+/** Loads older entries of the log, and continues while any are needed. Resolves to a failure or null. */
 export async function loadOlder(store: RoleStore): Promise<KbFailure | null> {
   const { journal, loadingOlder } = store.state;
   if (!journal.hasMore || loadingOlder) return null;
@@ -117,5 +131,5 @@ export async function loadOlder(store: RoleStore): Promise<KbFailure | null> {
   const next = prependHistory(current, response.data);
   store.change({ journal: next });
   // A response without messages would be repeated forever.
-  return isLastTurnCut(next) && next.oldestSeq !== journal.oldestSeq ? loadOlder(store) : null;
+  return isLogCut(store) && next.oldestSeq !== journal.oldestSeq ? loadOlder(store) : null;
 }

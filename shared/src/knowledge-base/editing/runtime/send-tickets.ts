@@ -2,13 +2,13 @@ import { randomUuid } from '@/core/random-id';
 import { pause } from '@/platform/pause';
 import type { KbFailure } from '../../api/result';
 import { editErrorText, TURN_FAILED } from '../error-texts';
-import { isLastTurnCut } from '../journal/journal';
 import { withoutRequest, withRequest } from '../request/draft';
 import { parseEditUserMessage } from '../request/prompt';
 import { isOnItsWay, nextState, type SendTicket, type TicketEvent } from '../request/send-ticket';
 import { findShown, progressOf, unfinishedRequests } from '../rows/sent-requests';
 import { activeSessionOf, readEditSession } from '../service';
 import type { RoleStore } from './role-store';
+import { isLogCut } from './role-stream';
 import { carriedOut, readNewestRevision, readPageChanges } from './saved-changes';
 
 /** The turn of a sent request must start within this time. */
@@ -128,16 +128,12 @@ export function createSendTickets(store: RoleStore) {
     }
   }
 
-  /** Whether the conversation should show the request by now. */
-  function isMissing({ id, time, state }: SendTicket): boolean {
+  /** Whether the conversation should show the request by now. The first call starts its time limit. */
+  function isMissing({ id, time }: SendTicket): boolean {
     // The device's clock may have changed since.
     if (!waits.has(id)) startWait(id, Math.min(START_MS, Math.max(0, time + START_MS - Date.now())));
     const wait = waits.get(id);
-    if (!wait?.isOver) return false;
-    const { phase, connection, journal } = store.state;
-    // It was shown before. It is only missing if the last turn is loaded from its start.
-    if (state === 'started') return phase === 'ready' && !isLastTurnCut(journal);
-    if (connection !== 'ready') return false;
+    if (!wait?.isOver || store.state.connection !== 'ready' || isLogCut(store)) return false;
     const isServiceAlive = store.lastPingAt >= time;
     if (!isServiceAlive || wait.extensions === MAX_EXTENSIONS) return true;
     startWait(id, START_MS, wait.extensions + 1);
@@ -227,9 +223,10 @@ export function createSendTickets(store: RoleStore) {
           sessionId,
           after: (seq ?? 0) - 1,
           time: Date.now(),
+          state: 'started' as const,
         };
-        // Where nothing else has interrupted the request, the end of its conversation does.
-        add({ ...ticket, state: needsNewChat ? 'stale' : 'interrupted' });
+        add(ticket);
+        move(ticket, needsNewChat ? 'needNewChat' : 'interrupt');
       }
     },
     /**
@@ -248,8 +245,8 @@ export function createSendTickets(store: RoleStore) {
           returnToDraft({ ...ticket, sessionId: nextSession, after: 0 });
       }
     },
-    /** Whether there is a request that the conversation does not show yet. */
-    hasAnyOnItsWay: (): boolean => read().some(isOnItsWay),
+    /** Whether there is a request that may still be carried out. */
+    hasAnyRunning: (): boolean => read().some((ticket) => isOnItsWay(ticket) || ticket.state === 'started'),
   };
 }
 export type SendTickets = ReturnType<typeof createSendTickets>;
