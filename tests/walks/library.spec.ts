@@ -125,3 +125,20 @@ test("scripts in a stranger's picture cannot read the session", async ({ client,
   expect(await opened.locator('html').getAttribute('id')).toBeNull();
   for (const other of [tab, opened]) await other.close();
 });
+
+test('a press beside the list of files closes it, and Enter sends the message with the picked file', async ({
+  client,
+}) => {
+  const page = await client.open('/chat', 'complete');
+  await page.getByRole('textbox', { name: /输入公司名/ }).fill('看一下这份分析');
+  await page.getByRole('button', { name: '添加文件' }).click();
+  await page.getByRole('menuitem', { name: /^引用文件/ }).click();
+  const search = page.getByRole('textbox', { name: '搜索要引用的文件' });
+  await page.getByText('墨西哥五金工具市场分析.md').click();
+  // The list is narrower than the text box above which it stands.
+  const list = (await search.boundingBox())!;
+  await page.mouse.click(list.x + list.width + 100, list.y + list.height);
+  await expect(search).toBeHidden();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('log')).toContainText('看一下这份分析');
+});

@@ -20,6 +20,7 @@ import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { separateWindows } from '@/testing/simulation/windows';
+import { navigation as router } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
 import type { ChatMessage } from './types';
 import { findComposerInterrupt } from './interrupts';
@@ -79,7 +80,8 @@ const visitor = anotherUser({
   words: () => asked,
   look: () => {
     const { drafts, conversations, chatInput } = client.account.stores.navigation.getState();
-    return JSON.stringify([drafts, conversations, chatInput, client.session.messages.chats()]);
+    const address = decodeURIComponent(window.location.hash);
+    return JSON.stringify([address, drafts, conversations, chatInput, client.session.messages.chats()]);
   },
 });
 
@@ -94,14 +96,18 @@ function removeClientTokens(): () => void {
   return () => void (globalThis.fetch = fetch);
 }
 
-/** The questions whose last attempt was refused for lack of points. */
+/** The questions that have left the device, and those that seem to, though the page that asked them is gone. */
+let dispatched: Set<string>;
+let stranded: Set<string>;
+/** Those whose last attempt was refused for lack of points. */
 let unpaid: Set<string>;
-function followRefusals(): () => void {
+function followQuestions(): () => void {
   const { fetch } = globalThis;
   globalThis.fetch = async (input, init) => {
     const isQuestion = typeof input === 'string' && isSending(init?.method ?? 'GET', input);
     if (!isQuestion || typeof init?.body !== 'string') return fetch(input, init);
     const { message = '' } = JSON.parse(init.body) as { message?: string };
+    dispatched.add(message);
     const response = await fetch(input, init);
     if (response.status === 402) unpaid.add(message);
     return response;
@@ -146,6 +152,21 @@ async function signIn(): Promise<void> {
 function announceSignOut(): void {
   for (const other of clients) if (other !== client) closeWindow(other);
   window.dispatchEvent(new Event('UzoLogout'));
+}
+
+/** Notes what is still shown as being sent after a reload, although nobody has sent it. */
+function findStranded(earlier: readonly ChatMessage[]): void {
+  if (clients.some(({ isBusy }) => isBusy)) return;
+  for (const { id, waiting, message } of client.messages)
+    if (waiting && !dispatched.has(message) && earlier.some((other) => other.id === id))
+      stranded.add(message);
+}
+
+async function goTwoStepsBack(): Promise<void> {
+  for (let step = 0; step < 2; step++) {
+    window.history.back();
+    await vi.advanceTimersByTimeAsync(50);
+  }
 }
 
 /** The most searches that any chat in any window shows as started. */
@@ -219,6 +240,7 @@ const actions = {
   'starts a search'(failNext: () => void): Action {
     if (!isSignedIn()) return false;
     return () => {
+      unpaid.delete(SEARCH);
       failNext();
       searches.wanted = Math.max(searches.wanted, searches.seen + 1);
       const onAccepted = () => void (searches.seen = searches.wanted);
@@ -236,7 +258,7 @@ const actions = {
   },
   'loads the page again'(): Action {
     return async () => {
-      const { chatId } = client;
+      const { chatId, messages } = client;
       closeWindow(client);
       wasReloaded = true;
       // A new page would not know them.
@@ -245,6 +267,7 @@ const actions = {
       switchTo(openWindow());
       await vi.advanceTimersByTimeAsync(300);
       if (chatId > 0) client.openChat(chatId);
+      setTimeout(() => findStranded(messages), 2000);
     };
   },
   'takes another window'(): Action {
@@ -260,11 +283,15 @@ const actions = {
       await client.run(() => client.auth.getState().clearAuthData());
     };
   },
+  /** He also looks at what the window showed before. */
   'another user takes the device'(): Action {
     if (!isSignedIn()) return false;
     return async () => {
+      router.navigate(`/knowledge-base/search?q=${encodeURIComponent(asked.at(-1) ?? '')}`);
+      router.navigate('/customer');
+      router.navigate('/bgcheck');
       announceSignOut();
-      await client.run(() => visitor.uses(client.auth));
+      await client.run(() => visitor.uses(client.auth, goTwoStepsBack));
     };
   },
   'loses the connection'(): Action {
@@ -410,11 +437,13 @@ simulate('each question is stored once or still there, and the screen equals the
     searches = { seen: 0, wanted: 0 };
     wasReloaded = false;
     clients = [];
+    dispatched = new Set();
+    stranded = new Set();
     unpaid = new Set();
     const restoreTokens = removeClientTokens();
     requests = failRequests(isSending);
     const joinWindows = separateWindows();
-    const stopFollowing = followRefusals();
+    const stopFollowing = followQuestions();
     cleanups = [announceRequests(() => clients), stopFollowing, joinWindows, requests.stop, restoreTokens];
     startRouter('/bgcheck');
     render(<LaterPart />);
@@ -450,6 +479,7 @@ simulate('each question is stored once or still there, and the screen equals the
       ...chatProblems,
       ...findQuestionProblems([...drafts, ...unsentMessages]),
       ...findUnexplained(),
+      ...[...stranded].map((text) => `a question seems to be asked, but was not sent: ${text}`),
       started > searches.wanted && `a search is paid again: ${started} instead of ${searches.wanted}`,
     ].filter((problem) => problem !== false);
   },
@@ -469,6 +499,7 @@ simulate('each question is stored once or still there, and the screen equals the
   },
 
   finds: [
+    'asks +15000 · has a slow line +50 · loads the page again +50 · asks +50 · loads the page again +15000',
     'runs out of points +15000 · asks (slow) +300 · asks +300 · takes another window +2000 · asks (lost) +2000 · asks +2000 · another user takes the device +15000',
     'asks +15000 · asks (lost) +300 · is offline +15000 · loads the page again +50 · asks +300',
     'asks (offline) +15000 · takes another window +15000 · asks (lost) +2000 · asks (refused) +50 · starts a search +300 · takes another window +50 · asks +300 · asks +300 · loads the page again +300 · asks (refused) +15000 · retries +15000 · retries +300',

@@ -62,9 +62,8 @@ test('a message that a closing page had not sent yet has failed, and can be sent
   globalThis.fetch = () => new Promise(() => {});
   send(closing);
   await vi.advanceTimersByTimeAsync(300);
-  // A closing page no longer finishes this.
-  vi.spyOn(closing.stored, 'saveMessagesToStorage').mockResolvedValue();
   closing.streams.abandonUnsent();
+  await vi.advanceTimersByTimeAsync(0);
   globalThis.fetch = fake.service.fetch;
 
   const session = open();

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
+import { suspendAutoOpen } from '@/platform/auto-open';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { ComposerAttachmentPreview } from '../attachments/ComposerAttachmentPreview';
 import { useChatContext } from '@/conversation/chat-context';
@@ -26,6 +27,9 @@ export function AttachedItems({ chatId, composer }: { chatId: number; composer: 
   useEffect(() => {
     if (count) list.current?.parentElement?.scrollIntoView?.({ block: 'nearest' });
   }, [count]);
+  // The user is about to write the text that belongs to them.
+  const isPreparing = count > 0;
+  useEffect(() => (isPreparing ? suspendAutoOpen() : undefined), [isPreparing]);
   const open = ({ id: companyId, display_name: title }: ComposerQuote) =>
     emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title });
   return (

@@ -5,6 +5,7 @@ import { chats } from '../../../../service/chat/seed';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
+import { isAutoOpenSuspended } from '@/platform/auto-open';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import type { ComposerAttachment } from '../attachments/attachment';
@@ -256,8 +257,11 @@ test('keeps attachments with their chat and restores them after a restart', asyn
   await userEvent.click(screen.getByRole('button', { name: '移除引用文件 旧报告.md' }));
   await userEvent.click(screen.getByRole('button', { name: '移除引用 Vela Srl' }));
   const all = ['报价.pdf', '报告.md', 'Muster GmbH'];
+  // No announcement interrupts a message that is being prepared.
+  expect(isAutoOpenSuspended()).toBe(true);
   await openChat(page, 101);
   for (const name of all) expect(screen.queryByText(name)).toBeNull();
+  expect(isAutoOpenSuspended()).toBe(false);
 
   cleanup();
   const again = await openComposer();

@@ -6,7 +6,6 @@ import { whenIdle } from './idle';
 import { mergeServerDataWithMemory, type MergeInput } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
 import { loadMessagesFromServer } from './read-pages';
-import { wasNeverSent } from './never-sent';
 import type { StoredMessages } from './stored-messages';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
@@ -134,9 +133,7 @@ export class MessageLoader {
     const current = this.cache.read(chatId);
     // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, current);
-    const incomingMessages = stored
-      .filter((message) => !confirmed.has(message))
-      .map((message) => this.#failIfLost(chatId, message));
+    const incomingMessages = stored.filter((message) => !confirmed.has(message));
     // Texts in memory are newer than the device's copy.
     const merged = mergeServerDataWithMemory({
       atRequest: [],
@@ -235,7 +232,7 @@ export class MessageLoader {
     const now = performance.now();
     const since = this.#unclaimedSince.get(message.id) ?? now;
     this.#unclaimedSince.set(message.id, since);
-    if (now - since < LATE_MS && !wasNeverSent(chatId, message.id)) return message;
+    if (now - since < LATE_MS) return message;
     this.#unclaimedSince.delete(message.id);
     return { ...message, waiting: false, failed: true };
   }

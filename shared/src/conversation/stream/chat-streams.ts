@@ -5,7 +5,6 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import { isRunning } from '../messages/find-message';
-import { markNeverSent } from '../messages/never-sent';
 import { markFirst, markPlace, wasSentBefore } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
@@ -154,13 +153,12 @@ export class ChatStreamRegistry {
     states.setIdle(chatId);
   }
 
-  /** Gives up the messages that are not under way yet, because the page closes. */
+  /** Gives up the messages that are not under way yet, because the page closes. The next page then need not wait for them. */
   abandonUnsent(): void {
     for (const { options, connection, turn } of this.#streams.values()) {
       const { chatId, mode, waitingMessageId } = options;
-      if (connection || turn.stage !== 'sending' || !waitingMessageId || mode === 'replay') continue;
-      this.stopGlobalSSEStream(chatId);
-      markNeverSent(chatId, waitingMessageId);
+      const isUnsent = !connection && turn.stage === 'sending' && waitingMessageId && mode !== 'replay';
+      if (isUnsent) this.stopGlobalSSEStream(chatId);
     }
   }
 

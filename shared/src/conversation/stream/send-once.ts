@@ -1,8 +1,9 @@
 import { KEPT_MS, onAnsweredElsewhere, unansweredRequests } from '@/core/http/unanswered-requests';
 import type { ChatSession } from '../chat-session';
-import { forgetNeverSent, scopeOf } from '../messages/never-sent';
 import type { ChatId } from '../types';
 import type { Turn } from './turn';
+
+const scopeOf = (chatId: ChatId | null) => `message.${chatId}`;
 
 interface RegisteredSend {
   /** The message may already be under way: from another window, or from this one before it was reloaded. */
@@ -15,7 +16,6 @@ export function registerSend(turn: Turn, chatId: ChatId): RegisteredSend {
   const { waitingMessageId, message, files = [], quotes = [] } = turn.sent ?? {};
   // Another window may send the same question under an id of its own.
   const items = [String(waitingMessageId), JSON.stringify([message, files, quotes])];
-  forgetNeverSent(chatId, String(waitingMessageId));
   const requests = unansweredRequests.begin(scopeOf(chatId), items, { ms: KEPT_MS });
   const forget = () => unansweredRequests.forget(...requests.map(({ token }) => token));
   turn.whenSettled(() => {

@@ -10,6 +10,7 @@ import type { CreditState } from '@/credit/store';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
 import { draftKey } from '@/navigation/drafts';
 import { isNewChat } from '@/navigation/new-chat';
+import { protectHistory } from '@/routing/history-owner';
 import { SimulatedWindow } from '@/testing/simulation/windows';
 import { ChatSession } from '../chat-session';
 import { connectChatSession } from '../connect-chat-session';
@@ -37,6 +38,7 @@ export class SimulatedClient extends SimulatedWindow {
     super();
     this.account = this.run(() => this.#openAccount());
     this.#stops = this.run(() => [
+      protectHistory(this.auth),
       this.auth.start(),
       connectChatSession(this.session, this.chat, this.auth),
       this.#followUser(),

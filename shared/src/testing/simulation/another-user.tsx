@@ -51,12 +51,12 @@ export function anotherUser({ signIn, words, look = () => '' }: Options) {
       await replaceUser(auth, 'complete');
     },
     /** @param onUser called when a user has signed in, for screens whose stores are not recreated by `AccountScope` */
-    async uses(auth = watched, onUser = () => {}): Promise<void> {
+    async uses(auth = watched, onUser: () => void | Promise<void> = () => {}): Promise<void> {
       if (!auth) throw new Error('Render `Watch`');
       const { fetch } = globalThis;
       Toast.hide();
       await replaceUser(auth, 'password');
-      onUser();
+      await onUser();
       const own = `Bearer ${localStorage.getItem(TOKEN)}`;
       globalThis.fetch = (input, init) => {
         const path = (input instanceof Request ? input.url : String(input)).split('?')[0] ?? '';
@@ -73,7 +73,7 @@ export function anotherUser({ signIn, words, look = () => '' }: Options) {
       }
       globalThis.fetch = fetch;
       await replaceUser(auth, 'complete');
-      onUser();
+      await onUser();
       await vi.advanceTimersByTimeAsync(1000);
     },
   };

@@ -38,7 +38,7 @@ interface TopBarProps {
 }
 
 /** In a narrower card the last tab would be behind the buttons, so the tabs get a second line. */
-const ONE_LINE_FROM = 700;
+const ONE_LINE_FROM = 740;
 const hasTwoLines = (width: number): boolean => width < ONE_LINE_FROM;
 
 export function TopBar(props: TopBarProps) {
@@ -69,7 +69,7 @@ export function TopBar(props: TopBarProps) {
         )}
         <AskAi {...props} />
         <Button Icon={Plus} onClick={() => navigation.navigate(ROUTES.OUTREACH_NEW)}>
-          {width < 760 ? '新建' : '新建触达助手'}
+          {width < 800 ? '新建' : '新建触达助手'}
         </Button>
       </div>
     </header>
