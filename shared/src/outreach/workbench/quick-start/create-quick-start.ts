@@ -146,7 +146,8 @@ export function createQuickStart(initialProps: QuickStartProps) {
           const { draft: current, hasUnsubmittedDraft } = get();
           if (!hasUnsubmittedDraft || current.emailSteps !== defaults.emailSteps) return;
           set({ isCapacityTouched });
-          update(previous);
+          // Companies added since are kept.
+          update(withCompanies({ ...current, ...previous }, current.companyBasicIds));
         },
       });
     },

@@ -27,6 +27,8 @@ let seededCount: number;
 let typed: { profile?: string | undefined; mail?: string | undefined };
 /** The companies for which the user has opened the screen. */
 let companyIds: number[];
+/** Some of them came during a creation, so that the next assistant is for them, possibly with the same texts. */
+let isForNextAssistant: boolean;
 /** Numbers the typed texts. */
 let stepCount: number;
 let reached: { submissions: number; assistants: number; drafts: number };
@@ -127,6 +129,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     stepCount = 0;
     typed = {};
     companyIds = [];
+    isForNextAssistant = false;
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     requests = failRequests((method, url) => method === 'POST' && url.includes('/outreach/'));
@@ -150,6 +153,9 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         return (
           canWrite() &&
           (() => {
+            // Tells the next assistant from the last one.
+            if (isForNextAssistant) describeBuyers();
+            isForNextAssistant = false;
             reached.submissions += 1;
             requests.failNext(failure);
             void quickStart.submit();
@@ -202,6 +208,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             companyIds.push(company.id);
             screen.isMounted = true;
             quickStart.updateProps({ isMounted: true });
+            isForNextAssistant ||= phase === 'submitting';
             quickStart.addCompanies([company.id]);
           })
         );
