@@ -108,6 +108,14 @@ test('plans, edits and approves outreach, one company at a time and in batches',
   });
 });
 
+test('another press of Enter after an approval does not send the mail', async ({ client }) => {
+  const page = await client.open('/outreach?agentId=21', 'complete');
+  const company = card(page, 'Solnaciente Mayorista S.L.');
+  await company.getByRole('button', { name: '批准', exact: true }).first().press('Enter');
+  await expect(company.getByRole('button', { name: '立即发送', exact: true })).toBeVisible();
+  await expect(company.getByRole('button', { name: /^发送邮件/ }).first()).toBeFocused();
+});
+
 test('switching tabs or pages does not move the clicked button', async ({ client }) => {
   const page = await client.open('/outreach?agentId=21', 'complete');
   await card(page, 'Westmere Supply Inc.').waitFor();

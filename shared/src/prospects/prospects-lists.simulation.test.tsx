@@ -1,6 +1,7 @@
 import { act, fireEvent, render } from '@testing-library/react';
 import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
+import { useAuthContext } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
@@ -28,6 +29,8 @@ const SEARCH = 'one';
 const TAG = { id: 2, name: '已寄样' };
 const GROUP = { id: 2, name: '欧洲照明' };
 const NEW_TAG = '展会';
+/** When some of the companies were found. */
+const OLD_DAY = '2026-03-02';
 
 const visitor = anotherUser({ signIn: (name) => service.signIn(name), words: () => NAMES });
 const client = {} as { store: StoreApi<CustomerContextValue> };
@@ -42,6 +45,10 @@ let ticked: Set<number>;
 let asked: { ids: Set<number>; count: number }[];
 let chosenTag: string | undefined;
 let found: string[];
+/** Companies that a batch has just tagged or added to a group, which ends their selection. */
+let finishedIds: readonly number[];
+/** The list was reloaded with a filter that an older version has stored. */
+let hasOlderFilter: boolean;
 let batches: number;
 /** Companies that other devices have changed since the user returned to the window. */
 let unseen: Set<number>;
@@ -53,11 +60,13 @@ const idOf = (name: string) => records().find((company) => company.display_name 
 function Page() {
   const store = useCustomerStore();
   useEffect(() => void Object.assign(client, { store }), [store]);
+  // As behind the router's guard.
+  const isSignedIn = useAuthContext(({ authData }) => authData !== null);
   return (
     <>
       <visitor.Watch />
       <ProspectNav />
-      <CustomerPage />
+      {isSignedIn ? <CustomerPage /> : null}
     </>
   );
 }
@@ -71,6 +80,13 @@ const pressedTag = () => {
   return chip ? nameOfButton(chip) : undefined;
 };
 
+/** To be called before the user can tick the companies again. */
+function checkDeselected(): void {
+  const { selectedCompanyIds } = client.store.getState();
+  for (const id of finishedIds)
+    if (selectedCompanyIds.includes(id)) found.push(`still ticked: ${id} after its batch`);
+  finishedIds = [];
+}
 /** Looks at the ticks, as the user does before he presses a button. */
 function readTicks(): void {
   if (!toldCount()) ticked.clear();
@@ -86,6 +102,31 @@ function checkBatch(path: string, ids: readonly number[]): void {
   );
   if (!isAsked) found.push(`not as ticked: ${path} changes ${ids.join(' ')}`);
   batches += 1;
+}
+
+/** @param filter the stored one of the list */
+const reload = (failure: Failure, filter?: Readonly<Record<string, string>>): Promise<void> =>
+  device.restart(async () => {
+    page.unmount();
+    ticked.clear();
+    chosenTag = undefined;
+    const stored = { choice: { tagId: null, filter }, search: '', group: null, pageStart: 0 };
+    window.history.replaceState(filter ? { [`prospects ${USER}`]: stored } : null, '');
+    reads.failNext(failure);
+    open();
+    await pass(1000);
+  });
+/** Compares the filtered list with the service's, once it is there, and removes the filter. */
+function checkOlderFilter(): Action {
+  const shown = document.body.textContent ?? '';
+  if (!document.querySelector('article')) return () => pass(1000);
+  return () => {
+    for (const { display_name, created_at, deleted_at } of records())
+      if (shown.includes(display_name) !== (!deleted_at && !!created_at?.startsWith(OLD_DAY)))
+        found.push(`older filter: ${display_name}`);
+    hasOlderFilter = false;
+    return reload('none');
+  };
 }
 
 /** Changes one company after the other on another device. */
@@ -110,6 +151,10 @@ const ELSEWHERE = {
     emitCrossPlatformEvent('customer:refreshCompanies', {});
   },
   'returns to the window': (failure: Failure) => () => returnToWindow(failure),
+  'reloads with the filter of an older version': () => () => {
+    hasOlderFilter = true;
+    return reload('none', { discoveredFrom: OLD_DAY, discoveredTo: OLD_DAY });
+  },
   'another user takes the device': () => async () => {
     ticked.clear();
     chosenTag = undefined;
@@ -120,15 +165,7 @@ const ELSEWHERE = {
     chosenTag = undefined;
     await visitor.signsOutAndIn();
   },
-  'reloads the page': (failure: Failure) => () =>
-    device.restart(async () => {
-      page.unmount();
-      ticked.clear();
-      chosenTag = undefined;
-      reads.failNext(failure);
-      open();
-      await pass(1000);
-    }),
+  'reloads the page': (failure: Failure) => () => reload(failure),
 };
 
 const click = (box: HTMLInputElement | undefined): Action => !!box && (() => fireEvent.click(box));
@@ -268,6 +305,7 @@ const WEIGHTS = {
   'the assistant finds a company': 1,
   'returns to the window': 1,
   'reloads the page': 1,
+  'reloads with the filter of an older version': 1,
   'another user takes the device': 1,
   'signs out and in': 1,
 };
@@ -289,26 +327,33 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
           display_name: NAMES[index]!,
           sea_group_id: index % 2 ? GROUP.id : null,
           tag_ids: index % 3 ? [] : [TAG.id],
+          created_at: `2026-03-0${index % 2 ? 5 : 2}T08:00:00Z`,
           deleted_at: null,
         })),
     );
     visitor.problems.length = 0;
-    [ticked, asked, unseen, found] = [new Set(), [], new Set(), []];
-    [batches, changedElsewhere, chosenTag] = [0, 0, undefined];
+    [ticked, asked, unseen, found, finishedIds] = [new Set(), [], new Set(), [], []];
+    [batches, changedElsewhere, chosenTag, hasOlderFilter] = [0, 0, undefined, false];
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
     reads = failRequests((method, url) => method === 'GET' && url.includes('/prospect/'));
     failingFetch = globalThis.fetch;
     globalThis.fetch = async (input, init) => {
       const body = typeof init?.body === 'string' ? (JSON.parse(init.body) as Record<string, number[]>) : {};
       const { company_basic_ids: ids } = body;
-      if (ids) checkBatch(input instanceof Request ? input.url : String(input), ids);
-      return failingFetch(input, init);
+      const url = input instanceof Request ? input.url : String(input);
+      if (ids) checkBatch(url, ids);
+      const response = await failingFetch(input, init);
+      const result = ids && response.ok && (await response.clone().text());
+      if (result && /(?:tags|members)$/.test(url) && !/"success":false|<html/.test(result)) finishedIds = ids;
+      return response;
     };
     device = simulateClient();
     open();
     await pass(4000);
   },
   find(name, failure) {
+    checkDeselected();
+    if (hasOlderFilter) return checkOlderFilter();
     readTicks();
     const action = find(name, failure);
     return action && (() => device.run(action));

@@ -14,7 +14,10 @@ export function recordPosition(element: Element | undefined): PositionLevel[] {
   return levels;
 }
 
-/** Skip links become visible and outlines open a preview when focused, so only Tab may focus them. */
+/**
+ * Only Tab may focus these: skip links become visible and outlines open a preview when focused, and some buttons must not be pressed
+ * by accident.
+ */
 const isForTabOnly = (element: Element): boolean =>
   element.closest('[data-for-readers],[data-tab-only]') !== null;
 

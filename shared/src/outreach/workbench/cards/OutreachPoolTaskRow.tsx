@@ -72,6 +72,8 @@ const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: b
       className={variant === 'outlineBrand' ? styles.outlined : undefined}
       disabled={disabled || busy || isOff}
       aria-busy={busy || undefined}
+      // Takes the place of "批准": another press of Enter would send the mail.
+      data-tab-only={variant === 'outlineBrand' || undefined}
       Icon={busy || isOff ? undefined : Icon}
       onClick={action.onPress}
     >
@@ -126,7 +128,7 @@ function RowActions({ row }: { row: OutreachPoolTaskRowProps }) {
         />
       ) : null}
       {secondaryAction ? <RowButton action={secondaryAction} /> : null}
-      {primaryAction ? <RowButton action={primaryAction} isPrimary /> : null}
+      {primaryAction ? <RowButton key={primaryAction.variant} action={primaryAction} isPrimary /> : null}
     </div>
   );
 }

@@ -91,11 +91,16 @@ export function createQuickStart(initialProps: QuickStartProps) {
         option: option ?? (readiness ? defaultOption(readiness) : null),
       }));
     },
-    /** For a user who wants to contact these companies but has no assistant yet. Alone they are no draft to be stored. */
+    /**
+     * For a user who wants to contact these companies but has no assistant yet. Alone they are no draft to be stored. While an
+     * assistant is being created they are for the next one.
+     */
     addCompanies(ids: readonly number[]): void {
       if (ids.length)
-        set(({ draft, isFormOpen, option }) => ({
-          draft: withCompanies(draft, ids),
+        set(({ draft, isFormOpen, option, hasUnsubmittedDraft }) => ({
+          // Companies without a draft are from an earlier opening that has led to nothing.
+          draft: withCompanies(hasUnsubmittedDraft ? draft : { ...draft, companyBasicIds: [] }, ids),
+          hasUnsubmittedDraft: hasUnsubmittedDraft || creation.isRunning(),
           option: isFormOpen ? option : 'prospects',
         }));
     },
@@ -141,7 +146,8 @@ export function createQuickStart(initialProps: QuickStartProps) {
           const { draft: current, hasUnsubmittedDraft } = get();
           if (!hasUnsubmittedDraft || current.emailSteps !== defaults.emailSteps) return;
           set({ isCapacityTouched });
-          update(previous);
+          // Companies added since are kept.
+          update(withCompanies({ ...current, ...previous }, current.companyBasicIds));
         },
       });
     },

@@ -3,7 +3,7 @@ import { showGlobalToast } from '@/design/theme';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { showOutreachLinkToast } from '../../outreach-toasts';
 import { newKey } from './creation';
-import { applyGeneratedDraft, type OutreachQuickStartDraft } from './draft';
+import { applyGeneratedDraft, withCompanies, type OutreachQuickStartDraft } from './draft';
 import { generateDraft } from './generate-draft';
 import type { Progress, QuickStartProps, QuickStartState, SavedQuickStart } from './state';
 
@@ -33,7 +33,8 @@ export function createDrafting(
     const updateProgress = (change: Partial<Progress>) =>
       set(({ generating }) => ({ generating: { ...generating, ...change } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
-    const result = await generateDraft(source, get().draft, {
+    const { draft } = get();
+    const result = await generateDraft(source, draft, {
       signal,
       onStep: (step) => updateProgress({ step }),
     });
@@ -43,7 +44,8 @@ export function createDrafting(
       if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
-    showDraft(applyGeneratedDraft(result.draft, props.userData), phaseBefore);
+    const addedIds = get().draft.companyBasicIds.filter((id) => !draft.companyBasicIds.includes(id));
+    showDraft(withCompanies(applyGeneratedDraft(result.draft, props.userData), addedIds), phaseBefore);
     if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
     else if (get().replaced) offerPendingUndo();
     else showGlobalToast(GENERATED, 'success');

@@ -102,12 +102,17 @@ test('restores a draft after a restart, without secrets, until the assistant is 
 test('syncs the draft between two windows until one submits it', async () => {
   const [one, other] = [await openScreen(), await openScreen()];
   one.write();
+  one.quickStart.update({ companyBasicIds: [5] });
   close();
   await vi.advanceTimersByTimeAsync(10);
-  other.quickStart.update({ signature: 'Ann' });
+  other.quickStart.update({ signature: 'Ann', companyBasicIds: [] });
   close();
   await vi.advanceTimersByTimeAsync(10);
-  expect(one.now().draft).toMatchObject({ targetProfileDescription: '灯具批发商', signature: 'Ann' });
+  expect(one.now().draft).toMatchObject({
+    targetProfileDescription: '灯具批发商',
+    signature: 'Ann',
+    companyBasicIds: [],
+  });
 
   const creating = one.quickStart.submit();
   await finish();

@@ -4,16 +4,20 @@ import { Toast } from '@/platform/toast';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import { ACCOUNTS } from '../../../../../service/account/seed';
 import { agents } from '../../../../../service/agents/seed';
 import { realClock } from '../../../../../service/core/clock';
+import { reachableCompanies } from '../../../../../service/outreach/pool/fill';
+import { poolOf } from '../../../../../service/outreach/pool/members';
 import { testService } from '../../../../../service/testing';
 import { createQuickStart } from './create-quick-start';
 import { persistQuickStart } from './persist-quick-start';
 
 const service = testService({ as: 'complete', clock: realClock() });
 const auth = createAuthStore();
+const { user_id: USER } = ACCOUNTS.complete;
 auth.setState({
-  authData: { userId: 'u-complete', accessToken: '', refreshToken: '', expiresAt: new Date() },
+  authData: { userId: USER, accessToken: '', refreshToken: '', expiresAt: new Date() },
 });
 
 let screen: ReturnType<typeof openScreen>;
@@ -21,6 +25,10 @@ let requests: ReturnType<typeof failRequests>;
 let seededCount: number;
 /** What the user has typed last, by field, unless a notice has offered it back. */
 let typed: { profile?: string | undefined; mail?: string | undefined };
+/** The companies for which the user has opened the screen. */
+let companyIds: number[];
+/** Some of them came during a creation, so that the next assistant is for them, possibly with the same texts. */
+let isForNextAssistant: boolean;
 /** Numbers the typed texts. */
 let stepCount: number;
 let reached: { submissions: number; assistants: number; drafts: number };
@@ -56,6 +64,8 @@ function openScreen() {
   return { quickStart, close, isMounted: true };
 }
 function restart(): void {
+  // Alone they are not stored.
+  if (!state().hasUnsubmittedDraft) companyIds = [];
   window.dispatchEvent(new Event('pagehide'));
   screen.close();
   screen = openScreen();
@@ -83,6 +93,9 @@ function forgetOfferedBack(): void {
   notice.mockClear();
 }
 
+/** What the user can do on other screens. */
+const ELSEWHERE = new Set(['leaves or returns', 'opens for a company', 'restarts']);
+
 simulate('quick start: each draft becomes one assistant, and nothing typed is lost', {
   weights: {
     'opens or closes the form': 4,
@@ -95,6 +108,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'stops waiting': 2,
     'chooses again': 1,
     'leaves or returns': 2,
+    'opens for a company': 2,
     restarts: 1,
     'another user takes the device': 1,
   },
@@ -104,6 +118,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'opens or closes the form +300 · describes the buyers +15000 · opens or closes the form +15000 · generates +15000 · writes a mail +300 · takes back +300',
     'generates +15000 · writes a mail +2000 · generates (lost) +15000 · stops waiting +50',
     'opens or closes the form +50 · describes the buyers +50 · opens or closes the form +50 · generates +300 · leaves or returns +15000',
+    'generates +2000 · opens for a company +2000',
+    'opens or closes the form +300 · describes the buyers +2000 · submits +300 · opens for a company +300',
   ],
   async start() {
     service.reset();
@@ -112,6 +128,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     seededCount = service.world.get(agents).length;
     stepCount = 0;
     typed = {};
+    companyIds = [];
+    isForNextAssistant = false;
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     requests = failRequests((method, url) => method === 'POST' && url.includes('/outreach/'));
@@ -122,7 +140,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     forgetOfferedBack();
     const { quickStart, isMounted } = screen;
     const { phase } = state();
-    if (!isMounted && name !== 'leaves or returns' && name !== 'restarts') return undefined;
+    if (!isMounted && !ELSEWHERE.has(name)) return undefined;
     stepCount += 1;
     switch (name) {
       case 'opens or closes the form':
@@ -135,6 +153,9 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         return (
           canWrite() &&
           (() => {
+            // Tells the next assistant from the last one.
+            if (isForNextAssistant) describeBuyers();
+            isForNextAssistant = false;
             reached.submissions += 1;
             requests.failNext(failure);
             void quickStart.submit();
@@ -154,6 +175,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           canWrite() &&
           (() => {
             quickStart.restoreDefaults();
+            // Also selects all companies.
+            companyIds = [];
             // Otherwise the next assistant could rightly equal the last one.
             describeBuyers();
           })
@@ -173,8 +196,26 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           screen.isMounted = !isMounted;
           quickStart.updateProps({ isMounted: !isMounted });
         };
+      case 'opens for a company': {
+        // With an assistant, the company would join its pool.
+        const company = reachableCompanies(service.world, USER)[stepCount];
+        return (
+          !createdAssistants().length &&
+          !!company &&
+          (() => {
+            // Without a draft, the companies of an earlier opening are replaced.
+            if (!state().hasUnsubmittedDraft) companyIds = [];
+            companyIds.push(company.id);
+            screen.isMounted = true;
+            quickStart.updateProps({ isMounted: true });
+            isForNextAssistant ||= phase === 'submitting';
+            quickStart.addCompanies([company.id]);
+          })
+        );
+      }
       case 'another user takes the device':
         return async () => {
+          companyIds = [];
           window.dispatchEvent(new Event('pagehide'));
           screen.close();
           await visitor.uses(auth, () => {
@@ -188,6 +229,12 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
   },
   async problems() {
     forgetOfferedBack();
+    const contacted = createdAssistants().flatMap(({ id }) => poolOf(service.world, id));
+    const chosenIds = [
+      ...state().draft.companyBasicIds,
+      ...contacted.map(({ company_basic_id }) => company_basic_id),
+    ];
+    const lostIds = companyIds.filter((id) => !chosenIds.includes(id));
     restart();
     await pass(60_000);
     forgetOfferedBack();
@@ -199,6 +246,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     const found = JSON.stringify([state().draft, createdAssistants()]);
     return [
       ...visitor.problems,
+      ...lostIds.map((id) => `lost company: ${id}`),
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)
         .map((content) => `created twice: ${content}`),

@@ -76,7 +76,12 @@ export function createRestoring(
   function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
     const { phase } = get();
     if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
-    set({ phase: 'choose', hasUnsubmittedDraft: false });
+    set(({ draft, hasUnsubmittedDraft }) => ({
+      phase: 'choose',
+      hasUnsubmittedDraft: false,
+      // `restore` adds these to the stored ones. Those of a draft may have been deselected in the other window.
+      draft: hasUnsubmittedDraft ? { ...draft, companyBasicIds: [] } : draft,
+    }));
     if (saved) restore({ ...saved, job: null });
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
   }
