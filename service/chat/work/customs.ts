@@ -8,7 +8,6 @@ const ALL_RECORDS = 500;
 /** Sends a company's customs records in several rounds and summarises them. */
 export const customs: Work = {
   label: '查海关数据',
-  example: '查一下 Nordwind Handels GmbH 的海关数据',
   words: /海关|腾道|提单/,
   needs: 'company',
   script(reply, input) {

@@ -37,6 +37,10 @@ export const marketReport: Work = {
   example: '写一份波兰市场报告',
   words: /市场.*(?:报告|分析)/,
   usesTrade: true,
+  describe(input) {
+    const { market, product } = marketValues(input);
+    return { subject: `写${market}${product}市场报告`, action: '写市场报告' };
+  },
   script(reply, input) {
     const values = marketValues(input);
     const key = `reports/${input.user_id}/market--${values.code}-${input.newId('report')}.md`;

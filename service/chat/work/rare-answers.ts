@@ -11,7 +11,7 @@ export const guide: Work = {
   script(reply, input) {
     const [{ name, english }] = input.trade.goods;
     const text = allConstructs
-      .replace('{goods}', name)
+      .replace('{goods}', () => name)
       .replace('{query}', `q=${encodeURIComponent(english)}`);
     reply
       .step('梳理提纲', ['共 60 章'])
