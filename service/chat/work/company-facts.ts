@@ -53,8 +53,9 @@ function suppliersIn(records: readonly { exporter: string }[]) {
 }
 
 /** What the texts say about a company at a time, and about its imports. */
-export function factsAbout(topic: Topic, time: string, months = 12, imports = recordsLastYear(topic, time)) {
+export function factsAbout(topic: Topic, time: string) {
   const { company, market, goods } = topic;
+  const imports = recordsLastYear(topic, time);
   const suppliers = suppliersIn(imports);
   const [mainSupplier = { name: '', count: 0 }] = suppliers;
   const quantities = imports.map(({ quantity }) => quantity);
@@ -74,15 +75,13 @@ export function factsAbout(topic: Topic, time: string, months = 12, imports = re
     product: goods.name,
     verdict: verdictOn(company),
     imports: imports.length,
-    months,
-    interval: Math.max(1, Math.round((months * 30) / imports.length)),
+    interval: Math.max(1, Math.round(360 / imports.length)),
     least: Math.min(...quantities),
     most: Math.max(...quantities),
     port: market.port,
     nextMonth: `${next.getUTCFullYear()} 年 ${next.getUTCMonth() + 1} 月`,
     value: Math.round(imports.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0) / 10_000),
     date: imports[0]?.date ?? '-',
-    goods: goods.name,
     suppliers: suppliers.length,
     mainSupplier: mainSupplier.name,
     lastSupplier: imports[0]?.exporter ?? '-',
