@@ -1,4 +1,4 @@
-import { findMarkets } from '../../prospects/markets';
+import { replaceCountries } from '../../prospects/markets';
 import type { Details, Trade } from '../../trade/trade';
 import type { Reply } from '../answer/reply';
 import { KIND } from './find-buyers';
@@ -9,10 +9,8 @@ const WANTED_GOODS = new RegExp(
   `的(?!大型|中型|小型|潜在|专业|优质|主要)([^的和或、，。：,\\s\\d]{2,8}?)(?:${KIND.source}|买家)`,
 );
 /** The goods that a request names: "我们是做马蹄铁的，帮我找德国客户", "帮我找德国马蹄铁进口商"; '' if it names none. */
-function goodsIn(text: string): string {
-  const withoutCountries = findMarkets(text).reduce((rest, { name }) => rest.replaceAll(name, '的'), text);
-  return (OWN_GOODS.exec(text) ?? WANTED_GOODS.exec(withoutCountries))?.[1] ?? '';
-}
+const goodsIn = (text: string): string =>
+  (OWN_GOODS.exec(text) ?? WANTED_GOODS.exec(replaceCountries(text, '的')))?.[1] ?? '';
 
 /** Whether the user must first say more about his goods. The settings of an agent say enough. */
 export function lacksDetails({ text, trade, agentSearch }: ScriptInput): boolean {

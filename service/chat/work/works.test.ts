@@ -90,6 +90,8 @@ test.each([
 
 test.each([
   ['德国', 'buyers'],
+  ['那法国呢？', 'buyers'],
+  ['波兰有哪些节假日', undefined],
   ['Muster GmbH', 'analysis'],
   ['Lumex Sp. z o.o.', 'analysis'],
   ['Thank you', undefined],

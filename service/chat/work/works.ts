@@ -1,4 +1,4 @@
-import { findMarkets } from '../../prospects/markets';
+import { findMarkets, replaceCountries } from '../../prospects/markets';
 import { check } from './background-check';
 import { businessCards, polish } from './by-hand';
 import { changeMail } from './change-mail';
@@ -54,6 +54,6 @@ const COMPANY_NAME = /^\p{Lu}\S*(?: (?:\p{Lu}\S*|\S{1,2}|\S+\.))+$/u;
 export function findWork(text: string): WorkName | undefined {
   const name = NAMES.find((one) => WORKS[one].words.test(text));
   if (name) return name;
-  if (text.length < 10 && findMarkets(text).length) return 'buyers';
+  if (findMarkets(text).length && replaceCountries(text, '').length < 4) return 'buyers';
   return COMPANY_NAME.test(text) ? 'analysis' : undefined;
 }
