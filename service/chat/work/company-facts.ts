@@ -103,7 +103,7 @@ export function conclude(reply: Reply, title: Operation, values: Record<string, 
     new RegExp(`## ${title}\n\n(?:((?:- .+\n)+)\n)?([^]+?)(?=\n\n## |\n$)`).exec(conclusions) ?? [];
   for (const [, step = '', progress = ''] of fill(steps, values).matchAll(/^- (.+?)：(.+)$/gm))
     reply.step(step, progress.split('；'));
-  return reply.endSteps().say(fill(text, values));
+  return reply.endSteps().say(`${fill(text, values)}\n\n这些数据由本地演示虚构，请不要据此做决定。`);
 }
 
 /** A script that charges for a text about one company, and shows the company or its customs records. */
