@@ -12,7 +12,7 @@ const { startLocalService } = await import('./local-service.mjs');
 await build({ ifChanged: true });
 const service = await startLocalService({ dataFile: join(local, 'world.json'), shared: true });
 console.log(
-  `Local service, a stand-in for the backend with invented data: ${service.origin}/w/local/standin`,
+  `Local service: invented data and a few fixed answers, no real assistant, mails or payments. ${service.origin}/w/local/standin`,
 );
 const client = launchElectron({
   args: process.argv.slice(2),

@@ -4,4 +4,9 @@ export const rowsOf = (table: string): string[][] =>
 
 /** Puts values into a text: "{name}" stands for `name`. */
 export const fill = (text: string, values: Readonly<Record<string, string | number>>): string =>
-  text.replaceAll(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''));
+  text.replaceAll(/\{(\w+)\}/g, (_, name: string) => {
+    const value = values[name];
+    // Otherwise the text would have a gap that nobody notices.
+    if (value === undefined) throw new Error(`No value for {${name}}`);
+    return String(value);
+  });

@@ -26,9 +26,9 @@ const exploreContent = ({ base, world }: Call): Content =>
  * Batches of suggestions for an empty chat, about the user's own goods and markets. Without a text, the client sends the title; one
  * link has no page to open yet.
  */
-function promptBatches(base: string, { goods: [{ name: goods }], markets }: Trade): object[][] {
+function promptBatches(base: string, { goods: [{ name }], markets, isUnknown }: Trade): object[][] {
   const [first = '德国', second = '法国'] = markets.map((market) => market.name);
-  const values = { base, goods, first, second };
+  const values = { base, goods: isUnknown ? '' : name, first, second };
   return JSON.parse(promptText, (_, value: unknown) =>
     typeof value === 'string' ? fill(value, values) : value,
   ) as object[][];

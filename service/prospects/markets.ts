@@ -82,3 +82,7 @@ export function findMarkets(text: string, most = 3): Market[] {
   for (const { name, codes } of REGIONS) take(name, codes.slice(0, most).map(marketOfCountry));
   return [...new Set(places.toSorted(([a], [b]) => a - b).flatMap(([, markets]) => markets))];
 }
+
+/** The text with something else in place of each country. */
+export const replaceCountries = (text: string, by: string): string =>
+  findMarkets(text).reduce((rest, { name }) => rest.replaceAll(name, by), text);

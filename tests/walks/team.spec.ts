@@ -37,7 +37,7 @@ test('invites a member with a quota and transfers the administrator role', async
 test("the administrator sees a member's spending and the related chat", async ({ client }) => {
   await client.setAnswerPace(0.2);
   const page = await client.open('/chat', 'quota');
-  const question = '帮我找德国的电动工具进口商';
+  const question = '帮我找德国的灯具进口商';
   await page.getByRole('textbox', { name: /输入/ }).first().fill(question);
   await page.keyboard.press('Enter');
   await acceptOffer(page);

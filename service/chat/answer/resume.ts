@@ -52,7 +52,7 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const stored = storeAnswer(message, interrupt, answer, world.time());
   const more = { interrupt, answer, texts: stored, ...(entered && { entered }) };
   const turn = beginTurn(world, chat.id, message.id, reply.end(script(reply, { ...input, ...more })));
-  const agent = answer.value === 'buyers' ? agentOfChat(world, chat) : undefined;
+  const agent = selectedOption?.credit && answer.value === 'buyers' ? agentOfChat(world, chat) : undefined;
   if (agent) recordRun(world, agent, turn, input.text);
   return turn;
 }

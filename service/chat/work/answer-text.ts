@@ -2,12 +2,9 @@ import { Reply } from '../answer/reply';
 import { afterCheckApproval } from './background-check';
 import { afterContactsApproval } from './contacts';
 import { askForDetails, knownDetails, lacksDetails } from './details';
-import { introduce } from './introduce';
+import { DECLINED, introduce } from './introduce';
 import type { AnsweredInput, AnswerScript, Offer, ScriptInput, Work } from './script';
 import { findWork, isWork, workOf, type WorkName } from './works';
-
-/** The value of the option that starts nothing. */
-const DECLINED = 'none';
 
 /** The points that a script would charge at once, found by running it without sending its answer. */
 function priceOf({ script }: Work, input: ScriptInput): number {
@@ -29,7 +26,12 @@ const offer =
   (reply, input) => {
     const work = workOf(name);
     if (work.needs === 'company' && !input.companies.length) {
-      reply.endSteps().say('说的是哪一家公司？请写出它的英文名，或者在「客户」里打开它，点「追问」。');
+      reply.step('理解需求').ask({
+        approval_scope: 'ask_user_question',
+        allow_text_input: true,
+        approval_id: name,
+        questions: [{ id: 'company', question: '说的是哪一家公司？请写英文全名，例如：Muster GmbH' }],
+      });
       return {};
     }
     if (work.usesTrade && lacksDetails(input)) {

@@ -53,8 +53,9 @@ function suppliersIn(records: readonly { exporter: string }[]) {
 }
 
 /** What the texts say about a company at a time, and about its imports. */
-export function factsAbout(topic: Topic, time: string, months = 12, imports = recordsLastYear(topic, time)) {
+export function factsAbout(topic: Topic, time: string) {
   const { company, market, goods } = topic;
+  const imports = recordsLastYear(topic, time);
   const suppliers = suppliersIn(imports);
   const [mainSupplier = { name: '', count: 0 }] = suppliers;
   const quantities = imports.map(({ quantity }) => quantity);
@@ -74,15 +75,13 @@ export function factsAbout(topic: Topic, time: string, months = 12, imports = re
     product: goods.name,
     verdict: verdictOn(company),
     imports: imports.length,
-    months,
-    interval: Math.max(1, Math.round((months * 30) / imports.length)),
+    interval: Math.max(1, Math.round(360 / imports.length)),
     least: Math.min(...quantities),
     most: Math.max(...quantities),
     port: market.port,
     nextMonth: `${next.getUTCFullYear()} 年 ${next.getUTCMonth() + 1} 月`,
     value: Math.round(imports.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0) / 10_000),
     date: imports[0]?.date ?? '-',
-    goods: goods.name,
     suppliers: suppliers.length,
     mainSupplier: mainSupplier.name,
     lastSupplier: imports[0]?.exporter ?? '-',
@@ -104,7 +103,7 @@ export function conclude(reply: Reply, title: Operation, values: Record<string, 
     new RegExp(`## ${title}\n\n(?:((?:- .+\n)+)\n)?([^]+?)(?=\n\n## |\n$)`).exec(conclusions) ?? [];
   for (const [, step = '', progress = ''] of fill(steps, values).matchAll(/^- (.+?)：(.+)$/gm))
     reply.step(step, progress.split('；'));
-  return reply.endSteps().say(fill(text, values));
+  return reply.endSteps().say(`${fill(text, values)}\n\n这些数据由本地演示虚构，请不要据此做决定。`);
 }
 
 /** A script that charges for a text about one company, and shows the company or its customs records. */

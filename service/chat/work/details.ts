@@ -1,15 +1,21 @@
+import { replaceCountries } from '../../prospects/markets';
 import type { Details, Trade } from '../../trade/trade';
 import type { Reply } from '../answer/reply';
+import { KIND } from './find-buyers';
 import type { ScriptInput, Work } from './script';
 
-/** The goods that a request begins with: "我们是做马蹄铁的，帮我找德国客户"; '' if it does not. */
+const OWN_GOODS = /(?:^|[，。,\s])我们?是?[做卖]([^，。,\s]+?)的?(?:[，。,\s]|$)/;
+const WANTED_GOODS = new RegExp(
+  `的(?!大型|中型|小型|潜在|专业|优质|主要)([^的和或、，。：,\\s\\d]{2,8}?)(?:${KIND.source}|买家)`,
+);
+/** The goods that a request names: "我们是做马蹄铁的，帮我找德国客户", "帮我找德国马蹄铁进口商"; '' if it names none. */
 const goodsIn = (text: string): string =>
-  /^我们?是?[做卖]([^，。,\s]+?)的?(?:[，。,\s]|$)/.exec(text)?.[1] ?? '';
+  (OWN_GOODS.exec(text) ?? WANTED_GOODS.exec(replaceCountries(text, '的')))?.[1] ?? '';
 
 /** Whether the user must first say more about his goods. The settings of an agent say enough. */
 export function lacksDetails({ text, trade, agentSearch }: ScriptInput): boolean {
   const goods = goodsIn(text);
-  const isNew = goods !== '' && trade.goods.every(({ name }) => name !== goods);
+  const isNew = goods !== '' && trade.goods.every(({ name }) => !goods.includes(name));
   return !agentSearch && (trade.isUnknown || isNew);
 }
 

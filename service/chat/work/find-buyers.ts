@@ -25,18 +25,20 @@ export const countIn = (text: string): number | undefined => {
   const count = Number(/(\d+)\s*家/.exec(text)?.[1] ?? 0);
   return count ? Math.min(count, MAX_COUNT) : undefined;
 };
-const KIND = /进口商|批发商|经销商|分销商|渠道商|零售商|连锁店|买手店/;
+/** What buyers are called. */
+export const KIND = /进口商|批发商|经销商|分销商|渠道商|零售商|连锁店|买手店/;
 
-/** The search that the user wants: the settings of an agent, else what he says. Without a country, it continues the chat's last list. */
+/** The search that the user wants: the settings of an agent, but the country that he names. Without a country, it continues the chat's last list. */
 function readSearch({ said, text, trade, agentSearch, list }: ScriptInput): Search {
   const wanted = agentSearch?.goods?.name ?? text;
   const markets = said.map((one) => findMarkets(one)).find(({ length }) => length);
   const listed = new Set(list?.companies.map(({ country_code }) => marketOfCountry(country_code)));
   return {
-    markets: markets ?? (agentSearch && !listed.size ? [MARKETS[0]!] : [...listed]),
+    markets: agentSearch && !listed.size ? [MARKETS[0]!] : [...listed],
     kind: KIND.exec(text)?.[0] ?? '进口商',
     sizes: [],
     ...agentSearch,
+    ...(markets && { markets }),
     goods: trade.goods.find(({ name }) => wanted.includes(name)) ?? agentSearch?.goods ?? trade.goods[0],
     count: said.map(countIn).find(Boolean) ?? agentSearch?.count ?? DEFAULT_COUNT,
   };
@@ -155,8 +157,7 @@ function describeSearch(input: ScriptInput): Offer {
 export const buyers: Work = {
   label: '找客户',
   example: '帮我找 5 家德国的进口商',
-  words:
-    /(?:找|搜|挖掘|获取).*(?:客户|买家|进口商|批发商|经销商|分销商|渠道商|采购商|零售商|连锁店|买手店)|新市场|^开工/s,
+  words: new RegExp(`(?:找|搜|挖掘|获取).*(?:客户|买家|采购商|${KIND.source})|新市场|^开工`, 's'),
   usesTrade: true,
   describe: describeSearch,
   script: findBuyers,

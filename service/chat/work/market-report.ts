@@ -2,12 +2,11 @@ import { fill } from '../../core';
 import { inventName } from '../../prospects/invent';
 import { findMarkets, marketOfCountry, MARKETS } from '../../prospects/markets';
 import { conclude } from './company-facts';
-import handbookText from './handbook.md?raw';
 import reportText from './market-report.md?raw';
 import type { AnswerScript, ScriptInput, Work } from './script';
 
 /** What the texts about a market name: the country in the request, else that of the chat's companies. */
-function marketValues({ text, trade, companies: [company], time }: ScriptInput) {
+export function marketValues({ text, trade, companies: [company], time }: ScriptInput) {
   const market =
     findMarkets(text)[0] ??
     (company ? marketOfCountry(company.country_code) : (trade.markets[0] ?? MARKETS[0]!));
@@ -37,6 +36,10 @@ export const marketReport: Work = {
   example: '写一份波兰市场报告',
   words: /市场.*(?:报告|分析)/,
   usesTrade: true,
+  describe(input) {
+    const { market, product } = marketValues(input);
+    return { subject: `写${market}${product}市场报告`, action: '写市场报告' };
+  },
   script(reply, input) {
     const values = marketValues(input);
     const key = `reports/${input.user_id}/market--${values.code}-${input.newId('report')}.md`;
@@ -45,29 +48,6 @@ export const marketReport: Work = {
       .step('撰写报告', ['正在写市场规模', '正在写渠道结构'])
       .report(key, values.name, fill(reportText, values));
     conclude(reply, '市场报告', values).chargePoints([{ title: '市场报告', points: 12 }]);
-    return { intent: ['report'], kb_used: true };
-  },
-};
-
-/** Sixty chapters of very different length, with headings inside quotes and an underlined title. */
-export const handbookOf = (input: ScriptInput) => {
-  const values = marketValues(input);
-  const title = `${values.market}${values.product}市场全书`;
-  return { title, text: fill(handbookText, { ...values, name: title }), code: values.code };
-};
-
-/** For testing long reports. */
-export const handbook: Work = {
-  label: '写市场全书',
-  words: /全书/,
-  script(reply, input) {
-    const { title, text, code } = handbookOf(input);
-    reply
-      .step('收集市场数据')
-      .endSteps()
-      .report(`reports/${input.user_id}/handbook--${code}-${input.newId('report')}.md`, title, text)
-      .say('全书已写好，共六十章，可以按目录查阅。')
-      .chargePoints([{ title: '市场报告', points: 30 }]);
     return { intent: ['report'], kb_used: true };
   },
 };

@@ -24,7 +24,6 @@ export const askForCountry: AnswerScript = (reply) => {
 /** Asks several questions in one form before a search. */
 export const questionnaire: Work = {
   label: '先回答几个问题',
-  example: '帮我做个问卷',
   words: /问卷|几个问题|理清需求/,
   script(reply) {
     reply

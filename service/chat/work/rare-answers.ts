@@ -1,20 +1,20 @@
 import allConstructs from './long-answer.txt?raw';
-import { handbookOf } from './market-report';
+import { handbookOf } from './handbook';
 import type { AnswerScript, Work } from './script';
 
 /** Answers for testing the client. */
 
-/** An answer with every markdown construct, followed by sixty chapters. */
+/** An answer with every markdown construct, followed by twelve chapters. */
 export const guide: Work = {
   label: '写一篇很长的指南',
   words: /很长|指南/,
   script(reply, input) {
     const [{ name, english }] = input.trade.goods;
     const text = allConstructs
-      .replace('{goods}', name)
+      .replace('{goods}', () => name)
       .replace('{query}', `q=${encodeURIComponent(english)}`);
     reply
-      .step('梳理提纲', ['共 60 章'])
+      .step('梳理提纲', ['共 12 章'])
       .step('逐章撰写', ['这一篇会比较长'])
       .endSteps()
       .say(`${text}\n${handbookOf(input).text}\n以上就是全部内容。`);

@@ -8,7 +8,6 @@ const ANSWER = 'answer';
 /** Answers a buyer's mail with what the user writes in English. */
 export const reply: Work = {
   label: '回复买家',
-  example: '帮我回复客户的来信',
   words: /回复|回信|回应|怎么回/,
   usesTrade: true,
   script(answer, { received, entered, trade }) {

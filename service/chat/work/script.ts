@@ -71,7 +71,7 @@ export interface Offer {
 export interface Work {
   /** Its button. */
   label: string;
-  /** What a user may say, for the answer to texts that ask for nothing of the list. Missing if that would not help him. */
+  /** What a user may say. It becomes a button below the first text that asks for nothing of the list, so only the usual work has one. */
   example?: string;
   /** A text with these words asks for this work. */
   words: RegExp;

@@ -90,6 +90,8 @@ test.each([
 
 test.each([
   ['德国', 'buyers'],
+  ['那法国呢？', 'buyers'],
+  ['波兰有哪些节假日', undefined],
   ['Muster GmbH', 'analysis'],
   ['Lumex Sp. z o.o.', 'analysis'],
   ['Thank you', undefined],
@@ -127,23 +129,40 @@ test('a new user is asked once what he sells; his mails contain only that, in En
   expect((await say('帮我找德国的客户')).interrupts?.[0]?.message).toContain('德国马蹄铁进口商');
 });
 
-test('goods that a request names are not asked for again, nor is a known signature', async () => {
+test.each([
+  ['你好，我们是做马蹄铁的，帮我找德国客户', ['马蹄铁的英文怎么写？']],
+  ['找 3 家德国马蹄铁进口商', ['马蹄铁的英文怎么写？']],
+  ['找德国的大型进口商和批发商', undefined],
+  ['找德国的户外灯具进口商', undefined],
+])('"%s" asks %j', async (text, questions) => {
+  const { interrupts } = await (await openChat()).say(text);
+  expect(interrupts?.[0]?.questions?.map(({ question }) => question)).toEqual(questions);
+});
+
+test('goods that a request names are in the search and the mails, with the known signature', async () => {
   const { say, fillIn } = await openChat();
   const form = await say('我们是做马蹄铁的，帮我找德国客户');
-  expect(form.interrupts?.[0]?.questions).toEqual([{ id: 'english', question: '马蹄铁的英文怎么写？' }]);
   const offered = await fillIn(form, 'horseshoes');
   expect(offered.interrupts?.at(-1)?.message).toContain('德国马蹄铁进口商');
   expect((await say('写一封开发信')).message).toMatch(/horseshoes[^]*Lin Zhiyuan/);
 });
 
-test('a text that asks for nothing it can do gets an honest answer without a question, in one line from then on', async () => {
-  const { say } = await openChat();
-  const first = await say('海运费最近为什么涨了？');
-  expect(first.message).toMatch(/本地演示[^]*- 写一份波兰市场报告/);
-  await say('写一封开发信');
+test('a text that asks for nothing it can do gets an honest answer with buttons, and one line from then on', async () => {
+  const { say, press, points } = await openChat('complete', 8);
+  const before = points();
+  const offered = await press(await say('海运费最近为什么涨了？'), '帮我找 5 家德国');
+  expect(offered.message).toContain('本地演示');
+  expect(offered.interrupts?.at(-1)?.message).toMatch(/^找 5 家德国/);
+  expect(points()).toBe(before);
   const second = await say('那空运呢？');
   expect(second.message).toMatch(/^本地演示.+$/);
-  expect([first.interrupts, second.interrupts]).toEqual([undefined, undefined]);
+  expect(second.interrupts).toBeUndefined();
+});
+
+test('work about a company asks for its name, and continues with it', async () => {
+  const { say, fillIn } = await openChat();
+  const { interrupts } = await fillIn(await say(getPreBuildPrompt('竞争对手')), 'Muster GmbH');
+  expect(interrupts?.at(-1)?.message).toBe('分析竞争对手：Muster GmbH。要开始吗？');
 });
 
 test('an outreach assistant says where plans and settings are changed', async () => {

@@ -1,4 +1,4 @@
-import { findMarkets } from '../../prospects/markets';
+import { findMarkets, replaceCountries } from '../../prospects/markets';
 import { check } from './background-check';
 import { businessCards, polish } from './by-hand';
 import { changeMail } from './change-mail';
@@ -10,7 +10,8 @@ import { customs } from './customs';
 import { details } from './details';
 import { buyers } from './find-buyers';
 import { mail } from './first-mail';
-import { handbook, marketReport } from './market-report';
+import { handbook } from './handbook';
+import { marketReport } from './market-report';
 import { questionnaire } from './questions';
 import { failure, guide, withdrawal } from './rare-answers';
 import { reply } from './reply';
@@ -53,6 +54,6 @@ const COMPANY_NAME = /^\p{Lu}\S*(?: (?:\p{Lu}\S*|\S{1,2}|\S+\.))+$/u;
 export function findWork(text: string): WorkName | undefined {
   const name = NAMES.find((one) => WORKS[one].words.test(text));
   if (name) return name;
-  if (text.length < 10 && findMarkets(text).length) return 'buyers';
+  if (findMarkets(text).length && replaceCountries(text, '').length < 4) return 'buyers';
   return COMPANY_NAME.test(text) ? 'analysis' : undefined;
 }
