@@ -33,7 +33,7 @@ export function askForDetails(reply: Reply, work: string, known = NOTHING): void
         : '英文怎么写？例如：stainless steel kitchenware',
     },
     { id: 'company', question: '公司的英文名？例如：Ningbo Bright Tools Co., Ltd.' },
-    { id: 'sender', question: '邮件署名写谁？例如：Lily Chen' },
+    { id: 'sender', question: '邮件署名写谁？用英文，例如：Lily Chen' },
   ];
   reply.step('理解需求', ['先填一次你的资料，以后都用它']).ask({
     approval_scope: 'ask_user_question',
