@@ -1,5 +1,8 @@
 import { issueWechatCode } from '../account/sign-in';
+import { POINTS_PER_COMPANY } from '../agents/prices';
+import { CHECK_PRICE } from '../background-check/quota';
 import { apiPath, escapeHtml, fileResponse, html, HttpError, notImplemented, routes } from '../core';
+import { MAIL_POINTS } from '../outreach/pool/sending';
 import { redirectAddress, WECHAT_USERS, wechatPage } from './wechat';
 
 /** Pages on other web sites that the client opens, with their titles. An article has its title in its address. */
@@ -13,6 +16,7 @@ const EXTERNAL_PAGES = {
 };
 
 const EXAMPLE = '<p>这是本地服务的示例页面。</p>';
+const { withoutContacts, withContacts } = POINTS_PER_COMPANY;
 /** The help for all parts of the client. */
 const HELP = `<ol>
 <li>找买家：在「聊天」里说“帮我找 5 家德国的进口商”。第一次会先问你卖什么。
@@ -21,7 +25,9 @@ const HELP = `<ol>
 <li>绑定邮箱：填邮箱地址，服务器地址会自动填好，没有的话问邮箱服务商。授权码请随便写一个，这里不需要真的。
 <li>看回复：在「智能触达」的「发信记录」里，也在「邮件」里。
 <li>建企业档案：在「企业档案」里上传资料，内容会成为可以搜索的页面。
-</ol><p>这里是本地演示：公司都是虚构的，邮件不会真的发出。</p>`;
+</ol>
+<p>小鱼干：找一家客户 ${withoutContacts}，带联系人邮箱 ${withContacts}；背景调查 ${CHECK_PRICE}；发一封开发信 ${MAIL_POINTS}。其他的开始前会写明。</p>
+<p>这里是本地演示：公司都是虚构的，邮件不会真的发出。</p>`;
 
 const plainPage = (
   title: string,
