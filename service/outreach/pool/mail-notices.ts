@@ -5,6 +5,7 @@ import { inbox } from '../../shell/seed';
 import { notify } from '../notify';
 import type { PoolMember, StoredStep } from '../records';
 import { companyOfMember, members, poolOf } from './members';
+import { findHandoffReview } from './reviews';
 import { isAwaiting } from './status';
 
 /** Tells the user which mails await approval: one notice for each assistant, as long as the user has not read it. */
@@ -39,8 +40,10 @@ export function announceMails(world: World, agent: AgentRecord, member: PoolMemb
 export function updateMailNotices(world: World): void {
   const open = world.get(inbox).filter(isOpenNotice);
   if (!open.length) return;
+  // Once a buyer has replied, the next mails no longer await approval.
+  const planned = world.get(members).filter((member) => !findHandoffReview(world, member));
   const awaiting = new Set(
-    world.get(members).flatMap(({ plan }) => plan?.steps.filter(isAwaiting).map(({ id }) => id) ?? []),
+    planned.flatMap(({ plan }) => plan?.steps.filter(isAwaiting).map(({ id }) => id) ?? []),
   );
   for (const message of open) {
     const count = message.payload.step_ids?.filter((id) => awaiting.has(id)).length;
