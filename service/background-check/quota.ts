@@ -1,6 +1,6 @@
 import { accountOf, ACCOUNTS } from '../account/seed';
 import { defineData, type World } from '../core';
-import { MEMBER_TYPES, membershipOf } from '../credit/membership';
+import { MEMBER_TYPES, membershipOf, RANKS } from '../credit/membership';
 
 export const CHECK_PRICE = 10;
 
@@ -13,7 +13,7 @@ export const freeChecksUsed = defineData('free-checks-used', (): Record<string, 
 export function freeChecks(world: World, user_id: string): { total: number; remaining: number } {
   const { member_type, member_expired } = membershipOf(world, user_id);
   // Free checks end with the membership; without a membership no check is accepted at all (`checkCanPay`).
-  const total = member_expired ? 0 : member_type === MEMBER_TYPES.none ? 1 : 5;
+  const total = member_expired ? 0 : (RANKS[member_type] ?? 0) < RANKS[MEMBER_TYPES.standard]! ? 1 : 5;
   // Members of an organisation pay nothing, so they never use any up.
   const isMember = accountOf(world, user_id).org_status === 'active';
   const used = isMember ? 0 : (world.get(freeChecksUsed)[user_id] ?? 0);

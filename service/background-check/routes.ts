@@ -1,5 +1,6 @@
 import { accountOf, mayManage } from '../account/seed';
-import { findOr404, HttpError, monthStart, newestBy, routes, type Call } from '../core';
+import { findOr404, HttpError, newestBy, routes, type Call } from '../core';
+import { membershipOf } from '../credit/membership';
 import { readObject } from '../storage/seed';
 import { readTables, UnsupportedWorkbook } from '../prospects/import/tables';
 import { deleteRecord, listRecords } from './list';
@@ -41,13 +42,12 @@ const uploadsOf = ({ world, me }: Call) =>
 export default routes((on) => {
   on.get('/member/background-check-quota', (call) => {
     const { total, remaining } = freeChecks(call.world, call.me);
-    const month = (later: number) => new Date(monthStart(call.clock.now(), later)).toISOString();
     return {
       data: {
         free_remaining: remaining,
         free_total: total,
-        expire_at: month(1),
-        next_expire_at: month(2),
+        expire_at: membershipOf(call.world, call.me).member_expire_at,
+        next_expire_at: null,
         point_price: CHECK_PRICE,
         is_enterprise: accountOf(call.world, call.me).org_status === 'active',
       },

@@ -114,13 +114,14 @@ test.each([
   const ask = requestAs(service, 'newcomer');
   const { user_id } = ACCOUNTS.newcomer;
   const [market] = findMarkets('丹麦');
-  for (const number of [0, 1, 2])
+  // The last one was found in the tour.
+  for (const [number, name] of ['鲜花饼', '鲜花饼', '鲜花饼', '无线耳机'].entries())
     world.get(allCompanies).push(
       inventCompany({
         id: world.nextId('company'),
         user_id,
         market: market!,
-        goods: newGoods('鲜花饼'),
+        goods: newGoods(name),
         number,
         time: world.time(),
       }),
@@ -137,10 +138,10 @@ test.each([
     service.clock.advance(MINUTE);
     await ask('GET', '/outreach/quick-start/readiness');
   }
-  const mails = world
-    .get(members)
-    .flatMap(({ agent_id, plan }) => (agent_id > 10_000 ? (plan?.steps ?? []) : []))
-    .filter(({ sequence_no }) => sequence_no === 1);
+  const pool = world.get(members).filter(({ agent_id }) => agent_id > 10_000);
+  const industries = pool.map(({ company_basic_id }) => world.byId(allCompanies, company_basic_id)?.industry);
+  expect(industries.includes('无线耳机进口与批发')).toBe(!details);
+  const mails = pool.flatMap(({ plan }) => plan?.steps ?? []).filter(({ sequence_no }) => sequence_no === 1);
   expect(mails.length).toBeGreaterThan(0);
   for (const { subject, full_text, rationale } of mails) {
     expect(subject).toBe(`Quick question about ${goods}`);

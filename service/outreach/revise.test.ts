@@ -98,3 +98,9 @@ test('for other requests the assistant says what it can do, and changes nothing'
   expect(await say('用德语写')).toContain('计划没有改动');
   expect(open()).toEqual(before);
 });
+
+test('the assistant says which part of a request it has left out', async () => {
+  const { say } = await openChat();
+  expect(await say('改短一点，加上我们有 12 年经验')).toContain('“加上我们有 12 年经验”没有做到');
+  expect(await say('正式一点，谢谢，加上 We ship every week.')).toMatch(/^(?!.*没有做到.*没有做到)/s);
+});

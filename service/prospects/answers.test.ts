@@ -15,6 +15,7 @@ interface Company {
   key_contact: object[];
   company_empty: boolean;
   is_latest_acquisition_round?: boolean;
+  chats?: { additional_info: { blocks?: object[] } | null }[];
 }
 
 /** Creates a chat; `send` resolves when the message has been answered. */
@@ -35,18 +36,20 @@ async function chat() {
   return { json, send, company, points: () => balanceOf(service.world, ACCOUNTS.complete.user_id) };
 }
 
-test('requesting more customers extends the list and marks the existing ones as an earlier round', async () => {
-  const { json, send } = await chat();
+test('a search analyses its companies; requesting more marks them as an earlier round', async () => {
+  const { json, send, company } = await chat();
   const listed = async (id: number) =>
     (await json('GET', `/prospect/companies?page_size=200&chat_card_id=${id}`)).data as Company[];
   const cardOf = ({ actions }: Awaited<ReturnType<typeof send>>) =>
     actions.find(({ type }) => type === 'chat_card').card.id as number;
   const card = cardOf(await send({ message: '帮我找波兰的灯具进口商' }));
   const first = await listed(card);
+  const { chats } = await company(first[0]!.id);
+  expect(chats?.map(({ additional_info }) => additional_info?.blocks?.length)).toEqual([2]);
   expect(cardOf(await send({ message: '帮我获取更多客户' }))).toBe(card);
   const both = await listed(card);
   expect(both.length).toBeGreaterThan(first.length);
-  const earlier = both.filter((company) => !company.is_latest_acquisition_round).map(({ id }) => id);
+  const earlier = both.filter((one) => !one.is_latest_acquisition_round).map(({ id }) => id);
   expect(new Set(earlier)).toEqual(new Set(first.map(({ id }) => id)));
   expect(cardOf(await send({ message: '按当前配置再找一批客户' }))).toBe(card);
   const others = await listed(cardOf(await send({ message: '再找 5 家五金批发商' })));

@@ -56,11 +56,12 @@ function quotedMail(world: World, { message }: StoredMessage, { user_id }: Prosp
   return { body, body_zh: translateMail(body, namesFor(world, user_id)) };
 }
 
+/** Whether an answer shows the company, alone or among those that it found. */
 function mentionsCompany({ actions }: StoredMessage, company: ProspectCompany): boolean {
   return (actions ?? []).some((text) => {
-    if (!text.includes('"company_basic"')) return false;
-    const action = JSON.parse(text) as { type: string; company_basic?: { id: number } };
-    return action.type === 'company_basic' && action.company_basic?.id === company.id;
+    if (!/"(?:company_basic|batch_companies)"/.test(text)) return false;
+    const action = JSON.parse(text) as { company_basic?: { id: number }; companies?: { id: number }[] };
+    return [action.company_basic, ...(action.companies ?? [])].some((one) => one?.id === company.id);
   });
 }
 

@@ -1,7 +1,8 @@
 import { accounts } from '../account/seed';
 import { defineData, type World } from '../core';
 import { findMarkets, type Market } from '../prospects/markets';
-import { newGoods, type Goods } from './goods';
+import type { ProspectCompany } from '../prospects/records';
+import { goodsOf, newGoods, type Goods } from './goods';
 
 /** What a user sells, and how his mails are signed. Mails say nothing else about him. */
 export interface Trade {
@@ -60,6 +61,12 @@ export function tradeOf(world: World, user_id: string): Trade {
   }
   const account = world.get(accounts).find((one) => one.user_id === user_id);
   return account && Date.parse(account.created_at) < world.data.born ? LAMPS : UNKNOWN;
+}
+
+/** Whether a company may buy the user's goods. Those of the tour were found for other goods. */
+export function mayBuy({ goods, isUnknown }: Trade, company: ProspectCompany): boolean {
+  const wanted = goodsOf(company);
+  return isUnknown || !wanted || goods.some(({ name }) => name === wanted.name);
 }
 
 /** The lines below "Best regards". */

@@ -60,10 +60,12 @@ const fault = (page: Page, world: string, more: object) =>
 
 const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
   [
-    'skipping it with the keyboard',
-    async (page) => {
+    'skipping it with the keyboard before the service has responded',
+    async (page, world) => {
+      await fault(page, world, { path: '/user-info/:id', method: 'PATCH', slow: 3000 });
       await waitForTour(page);
       await page.keyboard.press('Escape');
+      await page.waitForTimeout(1000);
     },
   ],
   [

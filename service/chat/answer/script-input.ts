@@ -33,7 +33,13 @@ function findReceived(world: World, companies: readonly ProspectCompany[]): Scri
     .toSorted(newestBy('at'));
   const sender = companies.find(({ id }) => id === latest?.mail.company_basic_id);
   return latest && sender
-    ? { company: sender.display_name, person: latest.mail.contact_name, text: latest.text }
+    ? {
+        company: sender.display_name,
+        person: latest.mail.contact_name,
+        email: latest.mail.contact_email,
+        subject: latest.mail.subject,
+        text: latest.text,
+      }
     : undefined;
 }
 

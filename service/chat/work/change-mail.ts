@@ -1,4 +1,4 @@
-import { ANY_CHANGE, editMail, EXAMPLES } from '../../outreach/texts/edit-mail';
+import { ANY_CHANGE, editMail, EXAMPLES, leftOut } from '../../outreach/texts/edit-mail';
 import { quoteMail } from '../../outreach/texts/mail-parts';
 import type { Work } from './script';
 
@@ -14,7 +14,7 @@ export const changeMail: Work = {
       .endSteps()
       .say(
         changed.length
-          ? `改好了：\n\n${changed.map(quoteMail).join('\n\n---\n\n')}`
+          ? ['改好了：', changed.map(quoteMail).join('\n\n---\n\n'), ...leftOut(text)].join('\n\n')
           : `邮件没有改动。这里是本地演示，只会这几种修改：\n\n${EXAMPLES.map((one) => `- ${one}`).join('\n')}\n\n其他的请复制出来自己改。`,
       );
     return { intent: ['outreach_email'] };

@@ -39,7 +39,7 @@ export function askForDetails(reply: Reply, work: string, known = NOTHING): void
         : '英文怎么写？例如：stainless steel kitchenware',
     },
     { id: 'company', question: '公司的英文名？例如：Ningbo Bright Tools Co., Ltd.' },
-    { id: 'sender', question: '邮件署名写谁？例如：Lily Chen' },
+    { id: 'sender', question: '邮件署名写谁？用英文，例如：Lily Chen' },
   ];
   reply.step('理解需求', ['先填一次你的资料，以后都用它']).ask({
     approval_scope: 'ask_user_question',
@@ -65,17 +65,19 @@ export function readDetails(entered: Readonly<Record<string, string>>, known: Kn
 export const details: Work = {
   label: '填写我的资料',
   example: '填写我的资料',
-  words: /我的资料/,
+  words: /我的资料|^我们.*(?:[做卖]|生产|经营)/,
   script(reply, { entered, trade }) {
     if (!entered) {
       askForDetails(reply, 'details');
       return {};
     }
     const [{ name, english }] = trade.goods;
-    const signature = [trade.sender, trade.company].filter(Boolean).join('，') || '没有填';
+    const signature = [trade.sender, trade.company].filter(Boolean).join('，');
     reply
       .endSteps()
-      .say(`记住了：产品是${name}（${english}），署名是 ${signature}。要改的话，再说一次“填写我的资料”。`);
+      .say(
+        `记住了：产品是${name}（${english}），${signature ? `署名是“${signature}”` : '没有填署名'}。要改的话，再说一次“填写我的资料”。`,
+      );
     return {};
   },
 };

@@ -24,8 +24,15 @@ export const reply: Work = {
     }
     const words = entered[ANSWER] || 'I will send you the details shortly.';
     const lines = ['Thank you for your reply.', words];
-    const mail = writeMail(received?.person ?? '', 'Re: your mail', lines, signatureOf(trade));
-    answer.endSteps().say(`\n\n可以这样回复：\n\n${quoteMail(mail)}`);
+    const mail = writeMail(
+      received?.person ?? '',
+      `Re: ${received?.subject ?? 'your mail'}`,
+      lines,
+      signatureOf(trade),
+    );
+    answer.endSteps().say(`\n\n可以这样回复：\n\n${quoteMail(mail)}
+
+本地演示不会发出它。请复制到自己的邮箱，发给${received ? ` ${received.email}` : '买家'}。`);
     return { intent: ['outreach_email'] };
   },
 };

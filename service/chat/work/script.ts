@@ -24,7 +24,7 @@ export interface ScriptInput {
   /** The mails that the chat has shown last. */
   mails?: MailDraft[] | undefined;
   /** The latest mail from a buyer. */
-  received?: { company: string; person: string; text: string } | undefined;
+  received?: { company: string; person: string; email: string; subject: string; text: string } | undefined;
   /** The assistant has already said in this chat what it can do. */
   isIntroduced?: boolean;
   /** In the chat of an outreach assistant. */

@@ -6,7 +6,7 @@ import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
-import { tradeOf, type Trade } from '../../trade/trade';
+import { mayBuy, tradeOf, type Trade } from '../../trade/trade';
 import { mailboxesOf } from '../mailboxes';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
@@ -17,10 +17,16 @@ const suggestedSteps = ({ goods: [{ name }] }: Trade) => [
   step(3, '最后一次提醒', 'concise', ['可以发报价', '只需简单回复'], ['不超过 80 词']),
 ];
 
-const companiesIn = (call: Call, group_ids: number[]) =>
-  companiesOf(call.world, call.me).filter(
-    (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
+/** The companies that the user has picked, else those that may buy his goods; all from these groups, if there are any. */
+function companiesIn(call: Call, group_ids: number[], picked: number[] = []): ProspectCompany[] {
+  const trade = tradeOf(call.world, call.me);
+  return companiesOf(call.world, call.me).filter(
+    (company) =>
+      !company.deleted_at &&
+      (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)) &&
+      (picked.length ? picked.includes(company.id) : mayBuy(trade, company)),
   );
+}
 
 /** Describes buyers of the user's goods in the countries of the given companies, and in his usual markets. */
 function describeBuyers(call: Call, companies: readonly ProspectCompany[]): string {
@@ -49,8 +55,7 @@ function draftConfiguration(call: Call) {
   const trade = tradeOf(call.world, call.me);
   const sea_group_ids = call.list('sea_group_ids').map(Number);
   const company_basic_ids = call.list('company_basic_ids').map(Number);
-  const inGroups = companiesIn(call, sea_group_ids);
-  const selected = inGroups.filter(({ id }) => !company_basic_ids.length || company_basic_ids.includes(id));
+  const selected = companiesIn(call, sea_group_ids, company_basic_ids);
   return {
     source: isFromKb ? 'kb' : 'prospects',
     source_label: isFromKb ? '依据：企业档案' : '依据：当前潜客',
@@ -70,9 +75,7 @@ function draftConfiguration(call: Call) {
     company: { company_name: trade.company },
     sender: { sender_name: trade.sender, sender_title: '', value_props: trade.strengths },
     copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
-    sample_count: isFromKb
-      ? 0
-      : Math.min(20, (company_basic_ids.length ? company_basic_ids : inGroups).length),
+    sample_count: isFromKb ? 0 : Math.min(20, selected.length),
   };
 }
 

@@ -4,6 +4,7 @@ import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
+import { mayBuy, tradeOf } from '../../trade/trade';
 import { notify } from '../notify';
 import { addToPool, poolOf } from './members';
 import { addReview, fillReview } from './reviews';
@@ -27,8 +28,12 @@ export const reachableCompanies = (world: World, user_id: string): ProspectCompa
 export function companiesFor(world: World, agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>) {
   const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
   const isTarget = targetProfileOf(agent);
+  const trade = tradeOf(world, agent.user_id);
   return reachableCompanies(world, agent.user_id).filter(
-    (company) => (!groups.length || groups.includes(company.sea_group_id ?? 0)) && isTarget(company),
+    (company) =>
+      (!groups.length || groups.includes(company.sea_group_id ?? 0)) &&
+      isTarget(company) &&
+      mayBuy(trade, company),
   );
 }
 

@@ -5,12 +5,15 @@ import { inbox } from '../../shell/seed';
 import { notify } from '../notify';
 import type { PoolMember, StoredStep } from '../records';
 import { companyOfMember, members, poolOf } from './members';
+import { findHandoffReview } from './reviews';
 import { isAwaiting } from './status';
 
 /** Tells the user which mails await approval: one notice for each assistant, as long as the user has not read it. */
 
 const isOpenNotice = ({ event_key, approval_state, payload }: InboxMessage): boolean =>
   event_key === 'step_approval' && approval_state === 'pending' && payload.step_ids !== undefined;
+
+const titleFor = (count: number): string => `有 ${count} 封开发信等待你确认`;
 
 /** Adds the new mails to a company to the assistant's notice. */
 export function announceMails(world: World, agent: AgentRecord, member: PoolMember): void {
@@ -25,22 +28,28 @@ export function announceMails(world: World, agent: AgentRecord, member: PoolMemb
   const steps = companies.flatMap(({ plan }) => plan?.steps.filter(isAwaiting) ?? []);
   const name = companyOfMember(world, member)?.display_name ?? '';
   const isOne = companies.length === 1;
-  const title = `有 ${steps.length} 封开发信等待你确认`;
-  const body = `给 ${name}${isOne ? '' : ` 等 ${companies.length} 家客户`}的开发信已写好，确认后发送。`;
+  const title = titleFor(steps.length);
+  const body = `给 ${name}${isOne ? ' ' : ` 等 ${companies.length} 家客户`}的开发信已写好，确认后发送。`;
   const message = unread ?? notify(world, agent, 'step_approval', title, body, name);
   const step_ids = steps.map(({ id }) => id);
   // Without a company the notice opens the whole pool.
   Object.assign(message, { title, body, payload: isOne ? { ...message.payload, step_ids } : { step_ids } });
 }
 
-/** Closes the notices whose mails have all been decided. */
-export function closeMailNotices(world: World): void {
+/** Counts in each notice only the mails that still await approval, and closes it once there are none. */
+export function updateMailNotices(world: World): void {
   const open = world.get(inbox).filter(isOpenNotice);
   if (!open.length) return;
+  // Once a buyer has replied, the next mails no longer await approval.
+  const planned = world.get(members).filter((member) => !findHandoffReview(world, member));
   const awaiting = new Set(
-    world.get(members).flatMap(({ plan }) => plan?.steps.filter(isAwaiting).map(({ id }) => id) ?? []),
+    planned.flatMap(({ plan }) => plan?.steps.filter(isAwaiting).map(({ id }) => id) ?? []),
   );
-  for (const message of open)
-    if (!message.payload.step_ids?.some((id) => awaiting.has(id)))
-      Object.assign(message, { approval_state: 'approved', is_read: true });
+  for (const message of open) {
+    const count = message.payload.step_ids?.filter((id) => awaiting.has(id)).length;
+    Object.assign(
+      message,
+      count ? { title: titleFor(count) } : { approval_state: 'approved', is_read: true },
+    );
+  }
 }

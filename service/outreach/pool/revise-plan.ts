@@ -2,7 +2,7 @@ import { nameMailOf } from '@/outreach/workbench/model/step-facts';
 import type { AnswerScript } from '../../chat/work/script';
 import { DAY, type World } from '../../core';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
-import { editMail, EXAMPLES } from '../texts/edit-mail';
+import { editMail, EXAMPLES, leftOut } from '../texts/edit-mail';
 import { quoteMail } from '../texts/mail-parts';
 import { members } from './members';
 import { isOpen } from './status';
@@ -84,7 +84,10 @@ function readChanges(member: PoolMember, text: string): { changes: PlanChange[];
       request,
       was_approved: step.is_approved,
     })),
-    said: edited.map(({ step, mail }) => `给 ${nameMailOf(step)}，现在是这样：\n\n${quoteMail(mail)}`),
+    said: [
+      ...edited.map(({ step, mail }) => `给 ${nameMailOf(step)}，现在是这样：\n\n${quoteMail(mail)}`),
+      ...leftOut(request),
+    ],
   };
 }
 

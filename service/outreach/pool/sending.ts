@@ -61,7 +61,7 @@ function unblock(world: World, agent: AgentRecord, member: PoolMember): void {
 
 function send(world: World, agent: AgentRecord, member: PoolMember, step: StoredStep, at: number): void {
   sendMail(world, member, step, at);
-  const title = `触达${companyNameOf(world, member)}消耗`;
+  const title = `触达 ${companyNameOf(world, member)} 消耗`;
   bookPoints(world, { user_id: agent.user_id, operation: '邮件触达', points: -MAIL_POINTS, title });
   if (member.plan) member.plan.updated_at = iso(at);
 }

@@ -2,7 +2,7 @@ import { beforeEachRequest, DAY, SECOND, type World } from '../../core';
 import { mailsOfMember } from '../mails/mails';
 import { notify } from '../notify';
 import type { PoolMember } from '../records';
-import { announceMails, closeMailNotices } from './mail-notices';
+import { announceMails, updateMailNotices } from './mail-notices';
 import { agentOfMember, companyOfMember, hasPools, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
@@ -88,7 +88,7 @@ export function updatePools(world: World): void {
   for (const member of active) updateRecipients(world, member);
   sendDue(world, active);
   for (const member of active) reportResults(world, member);
-  closeMailNotices(world);
+  updateMailNotices(world);
 }
 beforeEachRequest((world) => {
   if (hasPools(world)) updatePools(world);

@@ -83,3 +83,10 @@ export function editMail(before: MailDraft, request: string): MailDraft | undefi
   }
   return mail.subject === before.subject && mail.full_text === before.full_text ? undefined : mail;
 }
+
+/** Says which parts of a request ask for none of these changes, if there are any. */
+export function leftOut(request: string): string[] {
+  const marked = CHANGES.reduce((text, { words }) => text.replace(words, '✓'), request);
+  const parts = marked.split(/[，。；\n]/).filter((part) => /^(?!.*✓).*(?:[加改换删]|翻译)/.test(part));
+  return parts.length ? [`“${parts.join('，')}”没有做到。要加的句子请用英文写。`] : [];
+}

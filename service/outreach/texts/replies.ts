@@ -30,7 +30,7 @@ export function writeReply(number: number, name: string, { name: chinese, englis
       intent_label: intent,
       summary: inChinese(summary),
       requirements: requirements.map(inChinese),
-      next_suggestion: inChinese(next),
+      next_suggestion: `请用自己的邮箱回复，${inChinese(next)}`,
     },
   };
 }

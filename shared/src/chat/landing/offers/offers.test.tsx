@@ -13,12 +13,13 @@ beforeEach(() => {
 });
 
 const ALL = { showMembership: true, showInvite: false, showSurvey: true, showQr: true };
-function Chat({ hasTour }: { hasTour: boolean }) {
-  useAutoPopupSlot('walkit', hasTour);
+function Chat({ hasTour, isAnswering }: { hasTour?: boolean; isAnswering?: boolean }) {
+  useAutoPopupSlot('walkit', Boolean(hasTour));
   const write = useNavigationContext((state) => state.setChatInput);
   return (
     <>
       <input onChange={({ target }) => write(target.value)} />
+      {isAnswering ? <button type="button" aria-label="停止" /> : null}
       <ChatPromoActions contentAreaWidth={1319} promotions={ALL} bottomBase={32} />
     </>
   );
@@ -26,11 +27,14 @@ function Chat({ hasTour }: { hasTour: boolean }) {
 const isOpen = () => screen.queryByRole('button', { name: '立即开启企业档案' })?.closest('[inert]') === null;
 const wait = () => act(() => vi.advanceTimersByTimeAsync(10_000));
 
-it('expands the announcement once automatically, but not during a tour', async () => {
+it('expands the announcement once automatically, but not during a tour or an answer', async () => {
   const first = render(<Chat hasTour />, { wrapper: ClientStores });
   await wait();
   expect(isOpen()).toBe(false);
-  first.rerender(<Chat hasTour={false} />);
+  first.rerender(<Chat isAnswering />);
+  await wait();
+  expect(isOpen()).toBe(false);
+  first.rerender(<Chat />);
   await wait();
   await waitFor(() => expect(isOpen()).toBe(true));
   // The expanded card covers the text box.
@@ -39,7 +43,7 @@ it('expands the announcement once automatically, but not during a tour', async (
   fireEvent.change(screen.getByRole('textbox'), { target: { value: '' } });
   first.unmount();
 
-  render(<Chat hasTour={false} />, { wrapper: ClientStores });
+  render(<Chat />, { wrapper: ClientStores });
   await wait();
   expect(isOpen()).toBe(false);
 });

@@ -8,10 +8,12 @@ import { useNavigationUIContext } from '@/routing/navigation-ui';
 
 /** Waits for other automatic dialogs after a start. */
 const DELAY_MS = 1500;
+/** An answer that is being written, or waits for the user. */
+const OPEN_ANSWER = '[aria-label="停止"], [data-open-question]';
 
 /**
- * Expands the announcement once for each user of this device. Waits until nothing else has opened
- * automatically, no tour is running, no dialog is open and the text box, which it would cover, is empty.
+ * Expands the announcement once for each user of this device. Waits until nothing else has opened automatically, no tour is
+ * running, no dialog is open, and nothing happens at the end of the chat, which it would cover: no answer, no text in the text box.
  */
 export function useAutoAnnouncement(userId: string | null, isWriting: boolean, show: () => void): void {
   const [pendingUserId, setPendingUserId] = useState<string | null>(null);
@@ -31,7 +33,7 @@ export function useAutoAnnouncement(userId: string | null, isWriting: boolean, s
   useEffect(() => {
     if (!canOpen || !pendingUserId || pendingUserId !== userId) return;
     const timer = setInterval(() => {
-      if (document.hidden || hasOpenOverlay()) return;
+      if (document.hidden || hasOpenOverlay() || document.querySelector(OPEN_ANSWER)) return;
       open();
       setPendingUserId(null);
       void markChatPromoLargeCardPreviewSeen(pendingUserId);

@@ -122,12 +122,10 @@ export function createTour(composer: ComposerStore): Tour {
     markSeen() {
       const { userId, accessToken = '' } = auth.getState().authData ?? {};
       if (!userId) return;
-      void markOnboardingFirstAccessed(userId, accessToken).then((marking) => {
-        const { userInfo, setUserInfo } = navigation.getState();
-        // Updates only this field: the record may have changed during the request.
-        if (marking !== 'skipped' && userInfo?.user_id === userId)
-          setUserInfo({ ...userInfo, first_accessed: true });
-      });
+      // Before the service responds: the tour would start again for a user who has skipped it meanwhile.
+      const { userInfo, setUserInfo } = navigation.getState();
+      if (userInfo?.user_id === userId) setUserInfo({ ...userInfo, first_accessed: true });
+      void markOnboardingFirstAccessed(userId, accessToken);
     },
     openList() {
       const card = loadOnboardingReplayCard();
