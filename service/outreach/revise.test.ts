@@ -101,6 +101,11 @@ test('for other requests the assistant says what it can do, and changes nothing'
 
 test('the assistant says which part of a request it has left out', async () => {
   const { say } = await openChat();
-  expect(await say('改短一点，加上我们有 12 年经验')).toContain('“加上我们有 12 年经验”没有做到');
-  expect(await say('正式一点，谢谢，加上 We ship every week.')).toMatch(/^(?!.*没有做到.*没有做到)/s);
+  expect(await say('改短一点，加上我们有 12 年经验')).toMatch(/“加上我们有 12 年经验”没有做到/);
+  const answers = await say('正式一点，谢谢，加上 We ship every week.');
+  expect(answers.match(/没有做到|We ship every week\./g)).toEqual([
+    '没有做到',
+    'We ship every week.',
+    'We ship every week.',
+  ]);
 });

@@ -125,7 +125,7 @@ test('a new user is asked once what he sells; his mails contain only that, in En
   expect(message).toContain('> We supply horseshoes and would like to work with Muster GmbH.');
   expect(message.match(/^>.*$/gm)?.join('\n')).not.toMatch(/\p{sc=Han}/u);
   expect(message).toContain('> Best regards,\n> Lily Chen\n');
-  expect((await say('短一点')).message).toContain('> We supply horseshoes.');
+  expect((await say('短一点')).message).toContain('> We would like to supply Muster GmbH with horseshoes.');
   expect((await say('帮我找德国的客户')).interrupts?.[0]?.message).toContain('德国马蹄铁进口商');
 });
 

@@ -36,7 +36,7 @@ const CHANGES: readonly Change[] = [
   {
     example: '把“photos”改成“a catalogue”',
     words: new RegExp(String.raw`把?[“"「]([^”"」]+)[”"」]\s*[改换]成\s*${ENGLISH}`, 'u'),
-    apply: (mail, from = '', to = '') => everywhere(mail, (text) => text.replaceAll(from, to)),
+    apply: (mail, from = '', to = '') => everywhere(mail, (text) => text.replaceAll(from, () => to)),
   },
   {
     example: '删掉“May I send you photos?”',
