@@ -58,8 +58,10 @@ export default routes((on) => {
   on.get('/push/preferences', (call) => ({ data: pushOf(call) }));
   on.put('/push/preferences', (call) => {
     const data = pushOf(call);
-    for (const name of Object.keys(data) as PushPreference[])
-      if (name in call.body) data[name] = call.flag(name);
+    for (const name of Object.keys(call.body)) {
+      if (!Object.hasOwn(data, name)) throw new HttpError(400, '没有这项通知设置');
+      data[name as PushPreference] = call.flag(name);
+    }
     call.world.get(pushPreferences)[call.me] = data;
     return { data };
   });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
-import { failEveryFifthRequest, retryUntilVisible } from './retries';
+import { failEveryFifthRequest, retryUntilShown, retryUntilVisible } from './retries';
 
 async function countCompanies(page: Page): Promise<number> {
   await page.getByRole('button', { name: '客户', exact: true }).click();
@@ -46,7 +46,7 @@ for (const [how, isBroken] of [
     const luna = page.getByRole('dialog').getByText('Luna');
     await retryUntilVisible(luna, () => press('加入触达池'));
     await luna.click();
-    await retryUntilVisible(page.getByText('已加入触达池并启动（3）'), () => press('确认加入'));
+    await retryUntilShown(page, '已加入触达池并启动（3）', () => press('确认加入'));
 
     await press('智能触达');
     await retryUntilVisible(page.getByText('暂停工作', { exact: true }), () => press('Luna的更多操作'));

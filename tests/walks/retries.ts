@@ -24,6 +24,13 @@ export const retryUntilVisible = (result: Locator, act: () => Promise<unknown>) 
     await soon(result).toBeVisible();
   });
 
+/** The same for a notice, which disappears after a few seconds: looks at every frame, also during the action. */
+export const retryUntilShown = (page: Page, notice: string, act: () => Promise<unknown>) =>
+  retry(page, async () => {
+    const shown = page.waitForFunction((text) => document.body.textContent?.includes(text), notice);
+    await Promise.race([shown, act().then(() => shown)]);
+  });
+
 /** Makes every fifth request to matching addresses fail. */
 export async function failEveryFifthRequest(page: Page, addresses: RegExp): Promise<void> {
   let count = 0;

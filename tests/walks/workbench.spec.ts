@@ -20,7 +20,8 @@ test('plans, edits and approves outreach, one company at a time and in batches',
   await test.step('approve a proposed company and wait for its plan', async () => {
     await clickAtBothSizes(company.getByRole('button', { name: '批准', exact: true }).last());
     await expect(page.getByText('已排到这个列表的后面')).toBeVisible();
-    await search(page, 'Westmere');
+    // Only cards near the visible part of the list are rendered, so the company must be the first.
+    await search(page, 'Westmere Supply');
     await later(15 * SECOND);
     await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible();
   });
@@ -41,7 +42,7 @@ test('plans, edits and approves outreach, one company at a time and in batches',
     const smallWindow = await page.context().newPage();
     await smallWindow.setViewportSize(SMALL);
     await smallWindow.goto(page.url());
-    await search(smallWindow, 'Westmere');
+    await search(smallWindow, 'Westmere Supply');
     await expect(smallWindow.getByRole('article')).toHaveCount(1);
     await page.setViewportSize(LARGE);
     const windows = [page, smallWindow];
@@ -89,12 +90,11 @@ test('plans, edits and approves outreach, one company at a time and in batches',
       });
     }
     await clickAtBothSizes(page.getByRole('button', { name: '批量批准' }));
+    // Looks at every frame, because the message disappears after a few seconds.
+    const result = page.waitForFunction(() => document.body.textContent?.includes('完成 1 家，失败 1 家'));
     await clickAtBothSizes(inDialog(page, '确认批量批准'));
-    await Promise.all([
-      // Disappears after a few seconds.
-      expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible(),
-      clickAtBothSizes(page.getByRole('button', { name: '数据看板' }).first()),
-    ]);
+    await result;
+    await clickAtBothSizes(page.getByRole('button', { name: '数据看板' }).first());
   });
 
   await test.step('take over a company manually, which removes it from the board', async () => {

@@ -1,7 +1,12 @@
 import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { Toast } from '@/platform/toast/toast-store';
 
 export const user = userEvent.setup();
+
+/** Keeps notices on the screen, as if the pointer were on them. They last seconds, and so can a press on a busy machine. */
+export const keepNotices = () =>
+  Toast.subscribe(({ visible }) => visible && queueMicrotask(() => Toast.pause()));
 
 /**
  * Presses a button as soon as it is shown.

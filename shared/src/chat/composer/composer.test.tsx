@@ -494,7 +494,7 @@ test('renders no message while typing', async () => {
 test('shows an error when stopping fails, and the answer continues', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
+  service.hold('POST /chats/:id/messages');
   service.faults.add({ path: '/chats/:id/stop', method: 'POST', offline: true });
   submit(page, question());
   await userEvent.click(screen.getByRole('button', { name: '停止' }));
@@ -505,20 +505,21 @@ test('shows an error when stopping fails, and the answer continues', async () =>
 test('does not stop an answer by the second click of a double click on send', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
+  const release = service.hold('POST /chats/:id/messages');
   act(() => page.composer.setText(question()));
   await userEvent.click(screen.getByRole('button', { name: '发送' }));
   fireEvent.click(screen.getByRole('button', { name: '停止' }), { detail: 2 });
   expect(service.sent(`POST /chats/${SAVED}/stop`)).toEqual([]);
   fireEvent.click(screen.getByRole('button', { name: '停止' }), { detail: 1 });
   await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/stop`)).toHaveLength(1));
+  release();
   await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
 });
 
 test('does not send the draft when the user clicks stop just after the answer ended', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
+  service.hold('POST /chats/:id/messages');
   submit(page, question());
   await screen.findByRole('button', { name: '停止' });
   await userEvent.type(box(), '再找');

@@ -4,7 +4,7 @@ import { loadedData } from '@/core/reading';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
-import { press, user } from '@/testing/user';
+import { keepNotices, press, user } from '@/testing/user';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { triggerOutreachAccountsChanged } from '../accounts/accounts-changed';
@@ -13,6 +13,7 @@ import { resetOutreachFeatures } from '../state/features';
 import { OutreachConfigSidebar } from './OutreachConfigSidebar';
 
 const service = testService({ as: 'complete' });
+keepNotices();
 const onClose = vi.fn<() => void>();
 beforeEach(() => {
   onClose.mockClear();

@@ -130,7 +130,7 @@ it('a new window does not start companies that another one is starting', async (
     return work({ name, mode: 'shared' }).finally(() => held.delete(name));
   };
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-  service.faults.add({ path: START, slow: 100, times: 1 });
+  const release = service.hold(`POST ${START}`);
   const first = enrollAndStartOutreach(
     ASSISTANT,
     availableCompanies(1).map(({ id }) => id),
@@ -139,6 +139,7 @@ it('a new window does not start companies that another one is starting', async (
   vi.resetModules();
   const second = await import('./enrol');
   await second.resumeUnfinishedEnrolments(ASSISTANT);
+  release();
   await first;
   Reflect.deleteProperty(navigator, 'locks');
   expect(service.sent(`POST ${START}`)).toHaveLength(1);

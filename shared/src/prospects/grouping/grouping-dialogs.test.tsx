@@ -133,34 +133,38 @@ test('reports tagged companies to the list even if the dialog was closed meanwhi
   const { dialog } = await open((companies, onClose) => (
     <BatchCompanyTagAddModal companyIds={idsOf(companies)} onClose={onClose} onSuccess={onSuccess} />
   ));
-  service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 300 });
+  const release = service.hold('POST /prospect/companies/batch/tags');
   await user.click(await dialog.findByLabelText('展会认识'));
   await user.click(dialog.getByText('确认添加'));
   await user.keyboard('{Escape}');
   await waitUntilClosed();
   expect(onSuccess).not.toHaveBeenCalled();
+  release();
   await waitFor(() => expect(onSuccess).toHaveBeenCalledOnce());
 });
 
-test.each<[string, string, Draw]>([
+test.each<[string, string, string, Draw]>([
   [
     'of one company',
     '确认',
+    'PUT /prospect/companies/:id/tags',
     ([company], onClose) => <CompanyTagAssignmentModal company={company!} onClose={onClose} />,
   ],
   [
     'of several',
     '确认添加',
+    'POST /prospect/companies/batch/tags',
     (all, onClose) => <BatchCompanyTagAddModal companyIds={idsOf(all)} onClose={onClose} />,
   ],
-])('reports a refusal after the dialog for tags %s was closed', async (_, confirm, draw) => {
+])('reports a refusal after the dialog for tags %s was closed', async (_, confirm, request, draw) => {
   const { dialog } = await open(draw);
-  service.faults.add({ path: '/prospect/companies/*', method: 'PUT', slow: 900, status: 500 });
-  service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 900, status: 500 });
+  service.faults.add({ path: request.split(' ')[1]!, status: 500 });
+  const release = service.hold(request);
   await user.click(await dialog.findByLabelText('已成交'));
   await user.click(dialog.getByText(confirm));
   await user.keyboard('{Escape}');
   await waitUntilClosed();
+  release();
   expect(await screen.findByText(/服务暂时不可用|标签没有加上/)).toBeTruthy();
 });
 

@@ -81,9 +81,10 @@ test('updates the price if the selection changes while it is loading', async () 
   open();
   await press('去导入 广交会名片.xlsx');
   const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
-  service.faults.add({ path: '/prospect/companies/import/commit/preview', slow: 1000, times: 1 });
+  const release = service.hold('POST /prospect/companies/import/commit/preview');
   await press('导入 18 条潜客');
   await user.click(first!);
+  release();
   await screen.findByText('本批选中 17 家');
 });
 

@@ -373,7 +373,8 @@ it('keeps a company in the group to which another device moved it', async () => 
 
 it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {
   const { store, show, selectedIds } = await signedIn();
-  service.faults.add({ path: '/prospect/companies/export', slow: 50, status: 500 });
+  service.faults.add({ path: '/prospect/companies/export', status: 500 });
+  const release = service.hold('GET /prospect/companies/export');
   const { companies, setCompanyListSortMode } = store.getState();
   const [first, second] = sortCompaniesByMode(companies, 'discover_asc').map(({ id }) => id);
   act(() => setCompanyListSortMode('discover_asc'));
@@ -383,6 +384,7 @@ it('runs one export at a time in list order; reports a failure and keeps the sel
   act(() => store.getState().setSelectedCompanyIds([9_999_999, second!, first!]));
   const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
   await user.dblClick(bar.getByRole('button', { name: '导出' }));
+  release();
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   const asked = service.requests.filter(({ path }) => path.endsWith('/export'));
   expect(asked.map(({ query }) => decodeURIComponent(query))).toEqual([
@@ -406,26 +408,27 @@ it('does not export if the membership, read late, does not include it', async ()
   expect(service.requests.filter(({ path }) => path.endsWith('/export'))).toEqual([]);
 });
 
-it.each(['导出', '移入回收站'])(
-  'keeps companies selected that were added while an action is running: %s',
-  async (action) => {
-    const { store, show, selectedIds } = await signedIn();
-    service.faults.add({ path: '/prospect/companies/*', slow: 500 });
-    URL.createObjectURL = () => 'blob:1';
-    URL.revokeObjectURL = () => {};
-    const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
-    show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
-    await press('批量操作');
-    act(() => store.getState().toggleCompanySelected(first.id));
-    const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
-    await user.click(bar.getByRole('button', { name: action }));
-    const confirm = screen.queryByRole('dialog');
-    if (confirm) await user.click(within(confirm).getByRole('button', { name: action }));
-    act(() => store.getState().toggleCompanySelected(second.id));
-    await waitFor(() => expect(selectedIds()).toEqual([second.id]));
-    expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
-  },
-);
+it.each([
+  ['导出', 'GET /prospect/companies/export'],
+  ['移入回收站', 'POST /prospect/companies/batch/trash'],
+])('keeps companies selected that were added while an action is running: %s', async (action, request) => {
+  const { store, show, selectedIds } = await signedIn();
+  const release = service.hold(request);
+  URL.createObjectURL = () => 'blob:1';
+  URL.revokeObjectURL = () => {};
+  const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
+  await press('批量操作');
+  act(() => store.getState().toggleCompanySelected(first.id));
+  const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
+  await user.click(bar.getByRole('button', { name: action }));
+  const confirm = screen.queryByRole('dialog');
+  if (confirm) await user.click(within(confirm).getByRole('button', { name: action }));
+  act(() => store.getState().toggleCompanySelected(second.id));
+  release();
+  await waitFor(() => expect(selectedIds()).toEqual([second.id]));
+  expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
+});
 
 it('does not show a list that failed to load as empty', async () => {
   const { store, show } = await signedIn();

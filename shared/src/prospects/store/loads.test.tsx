@@ -4,6 +4,7 @@ import { useAuthStore } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
+import { companiesOfMany } from '../../../../service/prospects/companies-of-many';
 import { companies as companyRecords, companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { replaceProspectCompanyTags, updateProspectLifecycle } from '../data/calls/companies';
@@ -13,8 +14,6 @@ import type { ProspectTag } from '../data/tag';
 import { upsertTag } from './change-tags';
 import { useCustomerStore } from './store';
 
-// The service generates 10,000 companies, which is slow on a busy machine.
-vi.setConfig({ testTimeout: 90_000 });
 const service = testService();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
@@ -27,6 +26,8 @@ const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) 
 /** Signs in and returns the store during its first load. */
 async function loading(name: AccountName) {
   service.signIn(name);
+  // Enough for many pages. Reading all 10,000 takes minutes on a busy machine.
+  if (name === 'many') companiesOfMany(service.world).length = 3000;
   const { result } = renderHook(() => ({ store: useCustomerStore(), auth: useAuthStore() }), {
     wrapper: ClientStores,
   });
@@ -43,7 +44,7 @@ const stored = (name: AccountName) =>
     .toSorted((a, b) => (b.created_at ?? '').localeCompare(a.created_at ?? '') || b.id - a.id)
     .map(({ id }) => id);
 
-test('keeps changes made while 10,000 companies load and ends with the service’s list', async () => {
+test('keeps changes made while a long list loads and ends with the service’s list', async () => {
   const { store, isDone } = await loading('many');
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(500));
   const [trashed, tagged] = idsOf(store.getState().companies) as [number, number];

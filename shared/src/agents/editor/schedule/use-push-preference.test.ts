@@ -26,8 +26,8 @@ test('phone notifications are on by default; a failed save resets the switch', a
   act(() => result.current.setEnabled(false));
   await waitFor(() => expect(service.sent('PUT /push/preferences')).toHaveLength(2));
   await waitFor(() => expect(result.current).toMatchObject({ saving: false, enabled: false }));
-  // A request that names other settings leaves this one as it is.
-  await updatePushPreferences({});
+  // A setting that the service does not know is refused, not lost.
+  expect(await updatePushPreferences({ unknown: true } as {})).toMatchObject({ status: 400 });
   expect(await getPushPreferences()).toMatchObject({ data: { agent_schedule_result_enabled: false } });
 });
 

@@ -33,11 +33,18 @@ interface PanelActions {
 const causeOf = ({ byAnswer }: { byAnswer?: boolean }): OpenCause => (byAnswer ? 'answer' : 'press');
 
 /** Opens tabs for the events of answers and their cards, if they belong to the open chat. */
-export function usePanelEvents(panel: PanelActions): void {
-  const openOrForward = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
-    if (!panel.disableChatCardSidebar) open();
+export function usePanelEvents({ open, onBlocked, ...panel }: PanelActions): void {
+  const openOrForward = (
+    cause: OpenCause,
+    blocked: ChatCardSidebarBlockedAction,
+    findTab: () => ChatCardSidebarTab | null,
+  ) => {
+    if (!panel.disableChatCardSidebar) {
+      const tab = findTab();
+      if (tab) open(tab, cause);
+    }
     // Results that an answer opens by itself are not passed on.
-    else if (cause === 'press') panel.onBlocked(blocked);
+    else if (cause === 'press') onBlocked(blocked);
   };
   const handlers: Handlers = {
     'chat:chatCardSidebarOpen'(event) {
@@ -49,7 +56,7 @@ export function usePanelEvents(panel: PanelActions): void {
         { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) },
         () => {
           panel.onCard({ id, name: name?.trim() ?? '' });
-          panel.open(prospectListTab(id, name), causeOf(event));
+          return prospectListTab(id, name);
         },
       );
     },
@@ -64,10 +71,9 @@ export function usePanelEvents(panel: PanelActions): void {
         if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
         else if (!company && panel.onlyLoadedCompanies)
           showGlobalToast('未找到该公司，请稍后重试', 'warning');
-        else {
-          const name = title || company?.display_name || company?.domain || undefined;
-          panel.open(companyTab(id, name, { analysis }));
-        }
+        else
+          return companyTab(id, title || company?.display_name || company?.domain || undefined, { analysis });
+        return null;
       });
     },
     'chat:tendataSidebarOpen'(event) {
@@ -78,7 +84,7 @@ export function usePanelEvents(panel: PanelActions): void {
       // them itself. Events of a press contain none.
       const cause = action ? 'records' : 'press';
       openOrForward(cause, { type: 'tendata', messageId, ...(title && { title }) }, () =>
-        panel.open(customsTab(messageId, panel.chatId, title, action), cause),
+        customsTab(messageId, panel.chatId, title, action),
       );
     },
     'chat:reportPreviewOpen'(event) {
@@ -93,17 +99,14 @@ export function usePanelEvents(panel: PanelActions): void {
           ...(name && { reportName: name }),
         },
         () => {
-          if (!mid) return panel.open(reportTab({ reportKey: requestedKey, name }), causeOf(event));
+          if (!mid) return reportTab({ reportKey: requestedKey, name });
           const message = panel.readMessages().find(({ id }) => String(id) === mid);
-          return panel.open(
-            reportTab({
-              reportKey: getMessageReportStorageKey(message, requestedKey),
-              messageId: mid,
-              sourceChatId: normalizeChatId(panel.chatId),
-              name: name || message?.report_name || getReportPreviewTabLabel(message),
-            }),
-            causeOf(event),
-          );
+          return reportTab({
+            reportKey: getMessageReportStorageKey(message, requestedKey),
+            messageId: mid,
+            sourceChatId: normalizeChatId(panel.chatId),
+            name: name || message?.report_name || getReportPreviewTabLabel(message),
+          });
         },
       );
     },

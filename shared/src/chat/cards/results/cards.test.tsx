@@ -77,10 +77,11 @@ test('preselects companies that were found after the dialog was last opened', as
 });
 
 test('names the number of companies only once they are loaded', async () => {
-  service.faults.add({ path: '/prospect/companies', slow: 500 });
+  const release = service.hold('GET /prospect/companies');
   drawCard({ id: 1, agent_id: 21, agent_type: 'linkedin_outreach' });
   fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
   expect((await screen.findByText(/选择要加入触达池的公司/)).textContent).toMatch(/^选择/);
+  release();
   expect(await screen.findByText(/找到 \d+ 家潜客/)).toBeTruthy();
 });
 

@@ -1,13 +1,13 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
+import { keepNotices, user } from '@/testing/user';
 import { testService } from '../../../../../service/testing';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import { ExampleSequence } from './ExampleSequence';
 
 const service = testService({ as: 'complete' });
-const user = userEvent.setup();
+keepNotices();
 const press = (name: string | RegExp, role = 'button') => user.click(screen.getByRole(role, { name }));
 const tabs = () => screen.getAllByRole('tab').map((tab) => tab.textContent);
 const secondPoint = () => screen.queryByText('给一个同类客户的真实合作场景');
