@@ -39,8 +39,8 @@ describe('a repeatable change', () => {
     expect(sentTo('/chats/101')).toHaveLength(2);
   });
 
-  test('succeeds if the connection stays broken for some seconds', async () => {
-    service.faults.add({ path: '/chats/:id', ...LOST, times: 1 });
+  test.each([LOST, LATE])('succeeds if the connection is broken for some seconds after %j', async (fault) => {
+    service.faults.add({ path: '/chats/:id', ...fault, times: 1 });
     service.faults.add({ path: '/chats/:id', offline: true, times: 3 });
     expect((await ended(remove())).error).toBeUndefined();
   });
