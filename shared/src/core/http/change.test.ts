@@ -76,9 +76,12 @@ describe('a change that is made once', () => {
     expect(new Set(tokens()).size).toBe(1);
   });
 
-  test('gets a new token after two hours, when the code of a payment is no longer valid', async () => {
+  test('keeps its token for most of an hour, and gets a new one after two, when the code of a payment is no longer valid', async () => {
     const heal = service.faults.add({ path: '/feedbacks/file', offline: true });
     await ended(rate());
+    vi.setSystemTime(Date.now() + 50 * 60_000);
+    await ended(rate());
+    expect(new Set(tokens()).size).toBe(1);
     heal();
     vi.setSystemTime(Date.now() + 2 * 3_600_000);
     await ended(rate());
