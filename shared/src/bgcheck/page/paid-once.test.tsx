@@ -294,8 +294,10 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   );
   await drop(...files);
   await screen.findByText('2 张图片已就绪 · 识别预计 10 秒');
+  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   await press('提交并生成背调报告');
   await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
+  expect(service.sent(`POST ${TASKS}`)).toMatchObject([{ extra_note: '看付款记录' }]);
   const task = service.world.get(checkTasks).at(-1)!;
   task.items[1]!.domain = task.items[0]!.domain;
   service.clock.advance(PICTURES_READ_AFTER);
