@@ -47,6 +47,11 @@ window.addEventListener = (...listener: Parameters<typeof addEventListener>) => 
   addEventListener(...listener);
 };
 
+// A form that the browser sends itself reloads the page, which jsdom does not.
+window.addEventListener('submit', ({ defaultPrevented }) => {
+  if (!defaultPrevented) throw new Error('This form reloads the page');
+});
+
 // jsdom runs all frames by one interval. If a test replaced or cleared it, no later test would get a frame.
 const { setTimeout, clearTimeout } = globalThis;
 window.requestAnimationFrame = (callback) => Number(setTimeout(() => callback(performance.now()), 16));

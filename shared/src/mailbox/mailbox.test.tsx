@@ -125,7 +125,7 @@ it('reports a folder as failed, not as empty, while it is loaded again and when 
 
 it('does not say that no mailbox is bound when the mailboxes could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const mend = service.faults.add({ path: '/email-account', method: 'GET', status: 500 });
+  const mend = service.faults.add({ path: '/email-account', method: 'GET', body: {} });
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByText('邮箱加载失败');
   await press('更多');
@@ -206,6 +206,7 @@ it('never shows the folders of a slow mailbox in another one', async () => {
     emailFolders: [],
     selectedEmailFolder: null,
   });
+  expect(progress().busy).toBeNull();
   await actions.openAccount(locked!);
   expect(progress()).toMatchObject({ failed: 'folders', reason: '邮箱登录失败，授权码可能已失效' });
 });

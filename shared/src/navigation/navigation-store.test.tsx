@@ -448,8 +448,15 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   service.faults.add({ path: '/favorite/group', method: 'DELETE', status: 500, times: 1 });
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(false));
   expect(current().favoriteChatGroups).toHaveLength(2);
+  // The list is being read, and its response still contains the group.
+  const body = { groups: current().favoriteChatGroups };
+  const release = service.hold('GET /favorite/group');
+  service.faults.add({ path: '/favorite/group', method: 'GET', body, times: 1 });
+  act(() => void current().refreshFavoriteGroups());
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(true));
-  expect(current().favoriteChatGroups).toHaveLength(1);
+  act(release);
+  await waitFor(() => expect(current().favoriteGroupsLoading).toBe(false));
+  expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([52]);
   act(() => current().setIsFavoriteMode(false));
   await waitFor(() => expect(current().files).toHaveLength(2));
 });

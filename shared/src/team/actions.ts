@@ -110,7 +110,7 @@ export function createActions(
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;
       const response = await updateOrganizationUserQuota(id, userId, points);
-      if (response.error === undefined && get().currentOrgId === id)
+      if (response.error === undefined)
         set(({ members: listed }) => ({
           members: listed.map((member) =>
             member.user_id === userId ? { ...member, quota: { ...member.quota, ...response.data } } : member,

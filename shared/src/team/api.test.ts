@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { testService } from '../../../service/testing';
 import { getPointsFlows } from '@/credit/ledger/api';
-import { readOrganizationUsers } from './api';
+import { readOrganizationUsers, removeOrganizationUser } from './api';
 import { listOrganizationPointsDetails } from './points/api';
 import { getSharingGroups } from './sharing/api';
 
@@ -18,6 +18,14 @@ it('reads members with a user id, and ledger entries with an id or a number', as
   service.faults.add({ path: '/organization/:org/points/details', body: { items: entries, total: 2 } });
   const ledger = await listOrganizationPointsDetails(501, { page: 1, page_size: 20 });
   expect(ledger.data).toEqual({ items: entries, total: 2 });
+});
+
+it('does not report a member as removed if the user has lost the organisation himself', async () => {
+  service.faults.add({ path: '/organization/*', status: 404 });
+  expect(await removeOrganizationUser(501, 'u-colleague-1')).toMatchObject({
+    status: 404,
+    error: expect.any(String),
+  });
 });
 
 it('reads a missing list as empty if the total is 0', async () => {

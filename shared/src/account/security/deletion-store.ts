@@ -116,7 +116,6 @@ export function createDeletionStore({ auth, navigationStore, chat, signOut }: De
         const { authData } = auth.getState();
         if (!authData) return showError('用户信息异常');
         const user_id = authData.userId;
-        if (get().isDeleting) return;
         set({ isDeleting: true });
         const [email, phone] = [completeCode(get().codes.email), completeCode(get().codes.phone)];
         const response = await deleteWithRetry(authData, {

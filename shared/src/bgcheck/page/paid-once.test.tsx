@@ -294,29 +294,40 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   );
   await drop(...files);
   await screen.findByText('2 张图片已就绪 · 识别预计 10 秒');
+  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   await press('提交并生成背调报告');
   await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
+  expect(service.sent(`POST ${TASKS}`)).toMatchObject([{ extra_note: '看付款记录' }]);
   const task = service.world.get(checkTasks).at(-1)!;
   task.items[1]!.domain = task.items[0]!.domain;
   service.clock.advance(PICTURES_READ_AFTER);
   await screen.findByText('对谁背调（1 家）');
 });
 
-test('text typed in another window does not change the text here', async () => {
+/** Writes what was typed to the device, from where other windows read it. */
+const storeInput = () =>
+  act(async () => {
+    window.dispatchEvent(new Event('pagehide'));
+    await new Promise((done) => setTimeout(done, 50));
+  });
+test('text typed in another window does not change the text here, but a list cleared there is cleared here', async () => {
   startRouter('/bgcheck');
   const fields: HTMLTextAreaElement[] = [];
-  for (const _ of ['one window', 'another one']) {
+  const openWindow = async () => {
     const { container } = render(<CustomerSearchPage />, { wrapper: ClientStores });
     fields.push(await within(container).findByLabelText<HTMLTextAreaElement>(/^输入需要背调/));
-  }
+  };
+  for (const _ of ['one window', 'another one']) await openWindow();
   for (const [at, name] of ['Alpha GmbH', 'Beta GmbH'].entries()) {
     await user.type(fields[at]!, name);
-    await act(async () => {
-      window.dispatchEvent(new Event('pagehide'));
-      await new Promise((done) => setTimeout(done, 50));
-    });
+    await storeInput();
   }
   expect(fields.map(({ value }) => value)).toEqual(['Alpha GmbH', 'Beta GmbH']);
+  await openWindow();
+  await waitFor(() => expect(fields[2]!.value).toBe('Alpha GmbH\nBeta GmbH'));
+  await user.clear(fields[2]!);
+  await storeInput();
+  await waitFor(() => expect(fields.map(({ value }) => value)).toEqual(['', '', '']));
 });
 
 test('removes only companies that another window has submitted, and closes a confirmation that contains them', async () => {
@@ -364,6 +375,26 @@ test.each([
     await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
   },
 );
+
+test('a retry that was offered for one confirmation does not submit the next one', async () => {
+  await renderPage();
+  await openTable();
+  await press('提交并生成背调报告');
+  const confirmButton = await screen.findByLabelText('确认并开始');
+  const mend = service.faults.add({ path: UPLOAD, method: 'GET', status: 503 });
+  await user.click(confirmButton);
+  await expectRetryNotice();
+  const retryFirst = noticeAction()!.onPress;
+  mend();
+  await pressText('取消');
+  await press('提交并生成背调报告');
+  await screen.findByLabelText('确认并开始');
+  await act(async () => {
+    retryFirst();
+    await new Promise((done) => setTimeout(done, 50));
+  });
+  expect(service.sent(`POST ${TASKS}`)).toEqual([]);
+});
 
 test('reports prospects that another window has submitted while the confirmation was open', async () => {
   await renderPage();

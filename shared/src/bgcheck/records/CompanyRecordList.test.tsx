@@ -6,7 +6,7 @@ import { ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
 import { createBackgroundCheckTask, listBackgroundCheckCompanies, retryBackgroundCheckTask } from '../api';
 import type { BackgroundCheckRecord } from '../types';
-import { CHECKED_SINCE } from './checked-since';
+import { CHECKED_SINCE, isCheckedSince } from './checked-since';
 import { CompanyRecordFilters } from './CompanyRecordFilters';
 import { CompanyRecordList } from './CompanyRecordList';
 import { EMPTY_COMPANY_RECORD_FILTER } from './filter';
@@ -114,18 +114,23 @@ it('does not retry a check that another device has already retried', async () =>
   expect(service.sent(`POST /background-check/tasks/${task}/retry`)).toHaveLength(1);
 });
 
+const checkElsewhere = (name: string) =>
+  createBackgroundCheckTask({
+    client_token: name,
+    source: 'info',
+    confirmed: true,
+    companies: [{ company_name: name }],
+  });
 it('does not retry a check whose company was checked in another task since', async () => {
   service.signIn('complete');
   render(<Records />);
   await rowWith('失败');
   const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20, status: 'failed' });
-  const { company_name } = (data as { items: BackgroundCheckRecord[] }).items[0]!;
-  await createBackgroundCheckTask({
-    client_token: 'elsewhere',
-    source: 'info',
-    confirmed: true,
-    companies: [{ company_name }],
-  });
+  const [failed] = (data as { items: BackgroundCheckRecord[] }).items;
+  const { company_name } = failed!;
+  await checkElsewhere(`${company_name} Retail`);
+  expect(await isCheckedSince(failed!)).toMatchObject({ data: false });
+  await checkElsewhere(company_name);
   const { length } = service.requests;
   await user.click(screen.getByRole('button', { name: `重试${company_name}` }));
   await screen.findByText(CHECKED_SINCE);

@@ -39,8 +39,8 @@ describe('a repeatable change', () => {
     expect(sentTo('/chats/101')).toHaveLength(2);
   });
 
-  test('succeeds if the connection stays broken for some seconds', async () => {
-    service.faults.add({ path: '/chats/:id', ...LOST, times: 1 });
+  test.each([LOST, LATE])('succeeds if the connection is broken for some seconds after %j', async (fault) => {
+    service.faults.add({ path: '/chats/:id', ...fault, times: 1 });
     service.faults.add({ path: '/chats/:id', offline: true, times: 3 });
     expect((await ended(remove())).error).toBeUndefined();
   });
@@ -76,9 +76,12 @@ describe('a change that is made once', () => {
     expect(new Set(tokens()).size).toBe(1);
   });
 
-  test('gets a new token after two hours, when the code of a payment is no longer valid', async () => {
+  test('keeps its token for most of an hour, and gets a new one after two, when the code of a payment is no longer valid', async () => {
     const heal = service.faults.add({ path: '/feedbacks/file', offline: true });
     await ended(rate());
+    vi.setSystemTime(Date.now() + 50 * 60_000);
+    await ended(rate());
+    expect(new Set(tokens()).size).toBe(1);
     heal();
     vi.setSystemTime(Date.now() + 2 * 3_600_000);
     await ended(rate());

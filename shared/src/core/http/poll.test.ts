@@ -9,7 +9,7 @@ const good = (data: number): ApiResult<number> => ({ data, status: 200 });
 const bad: ApiResult<number> = { error: '断了', status: 500 };
 
 test.each([
-  ['its end', [good(1), bad, good(3)], { end: 'done', result: 3 }],
+  ['its end', [bad, good(1), bad, good(3)], { end: 'done', result: 3 }],
   ['too many failures in a row', [good(1), bad, bad], { end: 'failed', failure: bad, lastResult: 1 }],
   ['its last request', [good(1), good(1), good(1), good(2)], { end: 'timeout', lastResult: 2 }],
 ])('follows a job until %s', async (_, answers, end) => {

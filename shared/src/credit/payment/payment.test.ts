@@ -19,6 +19,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   payment.stop();
+  expect(vi.getTimerCount()).toBe(0);
 });
 
 const code = () => payment.store.getState().code;
@@ -104,6 +105,11 @@ it('shows the result of a membership, and an error text after a rejection', asyn
   payment.open(null);
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   await expect.poll(() => listeners.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);
+  // Its payment would never be detected.
+  const body = { data: { payBody: 'a code without an order number' } };
+  service.faults.add({ path: '/recharge/package/pay', body, times: 1 });
+  payment.open(MORE);
+  await expect.poll(() => listeners.onError.mock.lastCall).toEqual(['生成支付订单失败，请稍后重试']);
   payment.open(POINTS);
   completeOrder(service.world, (await visibleOrder()).no, false);
   await nextPoll();
@@ -128,6 +134,9 @@ it('detects the payment of a code from before a restart, and completes the same 
 });
 
 it('replaces old codes of both pay types with valid ones at the current price', async () => {
+  const late = { slow: 50, times: 1, body: { data: { pay_amount: 1 } } };
+  service.faults.add({ path: '/recharge/member/renewal-quote', ...late });
+  payment.open({ kind: 'member', memberKey: 'standard_yearly', way: 'single' });
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'single' });
   payment.setPayType('wechat');
   payment.agree();
@@ -135,6 +144,7 @@ it('replaces old codes of both pay types with valid ones at the current price', 
   payment.setPayType('alipay');
   const first = await visibleOrder();
   const price = () => payment.store.getState().quote?.pay_amount;
+  await new Promise((done) => setTimeout(done, 100));
   await expect.poll(price).toBe(first.amount);
   service.faults.add({ path: '/recharge/member/renewal-quote', body: { data: { pay_amount: 41 } } });
   const now = Date.now();

@@ -134,11 +134,12 @@ test('a failed deletion can be retried; a deleted file is deselected', async () 
   await press(/^选择 询盘 04/);
   await press(/^询盘 04.* 的操作$/);
   await pressText('删除');
-  service.faults.add({ path: '/files/:id', method: 'DELETE', status: 500, times: 1 });
+  // The client gives up after two attempts if the device is offline.
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  service.faults.add({ path: '/files/:id', method: 'DELETE', offline: true, times: 2 });
   await pressText('确认删除');
-  await waitFor(() =>
-    expect(service.requests.some((call) => JSON.stringify(call).includes('DELETE'))).toBe(true),
-  );
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^删除「询盘 04.*」失败/));
+  onLine.mockRestore();
   service.faults.add({ path: '/files/library', slow: 5000 });
   await pressText('确认删除');
   await waitFor(() => expect(screen.queryByLabelText(/^打开预览 询盘 04/)).toBeNull());

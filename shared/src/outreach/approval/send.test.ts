@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { approvePlanApprovalCard } from './approve';
 import { cancelPlanApprovalStep } from './cancel';
 import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from './send';
-import { findApprovedPlan, findPlan, reloadPlan } from './testing/find-plan';
+import { findApprovedPlan, findPlan, reloadPlan, storedSteps } from './testing/find-plan';
 
 const service = testService({ as: 'complete' });
 
@@ -44,4 +44,16 @@ test('reports mails as sent or cancelled if only the response was lost', async (
   expect(await sendPlanApprovalStepNow(card, second!.step_key!)).toMatchObject({
     data: { alreadyDone: false },
   });
+});
+
+test('does not report a mail as sent that is missing in the plan after a failure', async () => {
+  const card = await findPlan(2);
+  const key = card.steps![0]!.step_key!;
+  const path = `/mission/workflows/${card.workflow_id}/steps/:step/send-now`;
+  service.faults.add({ path, slow: 300, status: 500 });
+  const sending = sendPlanApprovalStepNow(card, key);
+  await vi.waitFor(() => expect(service.requests.at(-1)?.method).toBe('POST'));
+  const steps = storedSteps(service.world, card);
+  steps.splice(0, steps.length, ...steps.filter(({ step_key }) => step_key !== key));
+  expect(await sending).toMatchObject({ error: expect.any(String) });
 });

@@ -49,7 +49,6 @@ export async function runOutreachPoolBatch(
   const ids = request.company_basic_ids;
   const before = await readBeforeAction(() => listOutreachPoolBatches(agentId));
   if (before.error !== undefined) return refusedResult(request, before);
-  options.signal?.throwIfAborted();
   // If the response is lost, a batch that had ended before cannot be the one submitted now.
   const endedBefore = before.data.items.filter((batch) => isBatchOver(batch, ids.length));
   const known = endedBefore.map(({ batch_id }) => batch_id);

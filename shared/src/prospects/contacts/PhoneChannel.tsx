@@ -74,7 +74,7 @@ function WhatsappAction({ contact, canUnlock, actions }: Props) {
         size="small"
         className={styles.action}
         aria-label="打开 WhatsApp 聊天"
-        onClick={() => open(whatsappAddress(account, phoneOf(contact).phone))}
+        onClick={() => open(whatsappAddress(contact))}
       >
         <MessageCircle size={14} aria-hidden />
         打开 WhatsApp

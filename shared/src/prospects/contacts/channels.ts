@@ -37,9 +37,11 @@ function internationalDigits(number: string, phone: string): string {
   return (PHONE_COUNTRY_CODES.find((code) => phoneDigits.startsWith(code)) ?? '') + national;
 }
 
-/** Returns the link to a chat with a number, which may have a remark; links are returned unchanged. */
-export const whatsappAddress = (value: string, phone = ''): string =>
-  /[a-z]\.[a-z]/i.test(value) ? value : `https://wa.me/${internationalDigits(value, phone)}`;
+/** Returns the link to a WhatsApp chat. The account is a number, which may have a remark, or already a link. */
+export function whatsappAddress(contact: Pick<ProspectKeyContact, 'whatsapp' | 'phone'>): string {
+  const [account, phone] = [channelText(contact.whatsapp), channelText(contact.phone)];
+  return /[a-z]\.[a-z]/i.test(account) ? account : `https://wa.me/${internationalDigits(account, phone)}`;
+}
 
 /** Encodes the address: it may contain characters that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string => `mailto:${email.split('@').map(encodeText).join('@')}`;

@@ -4,7 +4,7 @@ import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { betweenSessions } from '@/core/session/current-session';
 import { openDraftStore } from '@/core/storage/draft-store';
 import { useCreditContext } from '@/credit/store';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -56,14 +56,20 @@ it('links contain only the number or address', () => {
   expect(mailAddress('a.b@c.example')).toBe('mailto:a.b@c.example');
   expect(mailAddress('a@b.example?bcc=x@y.example&body=hi')).not.toMatch(/[?&=]/);
   expect(mailAddress('cut \uD83D@b.example')).toMatch(/^mailto:cut.*@b\.example$/);
-  expect(whatsappAddress('+1 (415) 555-2671')).toBe('https://wa.me/14155552671');
-  expect(whatsappAddress('0044 (0)7911 123456')).toBe('https://wa.me/447911123456');
-  expect(whatsappAddress('0171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');
-  expect(whatsappAddress('(415) 555-2671', '+1 415 555 2671')).toBe('https://wa.me/14155552671');
-  expect(whatsappAddress('49 171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');
-  expect(whatsappAddress('微信同号 138 0013 8000', '+86 13800138000')).toBe('https://wa.me/8613800138000');
-  expect(whatsappAddress('https://wa.me/14155552671')).toBe('https://wa.me/14155552671');
 });
+
+it.each([
+  ['+1 (415) 555-2671', '', '14155552671'],
+  ['0044 (0)7911 123456', '', '447911123456'],
+  ['0171 2345678', '+49 30 901820', '491712345678'],
+  ['(415) 555-2671', '+1 415 555 2671', '14155552671'],
+  ['49 171 2345678', '+49 30 901820', '491712345678'],
+  ['微信同号 138 0013 8000', '+86 13800138000', '8613800138000'],
+  ['https://wa.me/14155552671', '', '14155552671'],
+])(
+  'the WhatsApp account "%s" of a contact with the phone "%s" has the number %s',
+  (whatsapp, phone, number) => expect(whatsappAddress({ whatsapp, phone })).toBe(`https://wa.me/${number}`),
+);
 
 it('formats verification times in local time and keeps other text', () => {
   vi.stubEnv('TZ', 'Asia/Shanghai');
@@ -353,6 +359,18 @@ test('orders nothing for a user who has left while an earlier order was awaited'
   unmount();
   for (let look = 1; look <= 20; look += 1) await vi.advanceTimersByTimeAsync(4000);
   expect(orders()).toHaveLength(1);
+});
+
+test('shows no late failure of an order on the page to which the user has gone', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { unmount } = await show('Alex Morgan 5');
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', offline: true, times: 1 });
+  await press(/^获取手机号/);
+  await screen.findByText(/正在确认/);
+  const notice = vi.spyOn(Toast, 'show');
+  unmount();
+  for (let look = 1; look <= 20; look += 1) await vi.advanceTimersByTimeAsync(4000);
+  expect(notice.mock.calls.filter(([{ type }]) => type === 'error')).toEqual([]);
 });
 
 test('does not order a number again that arrives with the company between two requests', async () => {

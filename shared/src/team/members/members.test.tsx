@@ -71,6 +71,10 @@ it('refreshes used points when the page opens or the user returns to the window'
   spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
   fireEvent.focus(window);
   await waitFor(async () => expect((await row('许安然')).textContent).toContain('340 / 800'));
+  service.faults.add({ path: '/organization/:org/users', status: 500 });
+  fireEvent.focus(window);
+  await screen.findByText('未能更新，显示的是上次的内容');
+  await row('许安然');
 });
 
 it("shows another administrator's change in an open dialog, so that saving does not overwrite it", async () => {

@@ -1,6 +1,7 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { mails } from '../../../../../service/outreach/mails/mails';
 import { MAIL_FILTERS } from '../../../../../service/outreach/mails/status';
@@ -156,6 +157,7 @@ it('replies read here or elsewhere leave the other unread mails complete and in 
   await waitFor(() => expect([...rows()].map((row) => row.dataset['record'])).toEqual(inOrder));
 });
 
+const noticeAction = () => Toast.getState().message?.props?.action;
 it('does not mark replies as read that arrived after the last count', async () => {
   const response = { data: { unread_count: 2 } };
   service.faults.add({ path: '/outreach/email-records/unread-count', status: 200, times: 1, body: response });
@@ -166,8 +168,12 @@ it('does not mark replies as read that arrived after the last count', async () =
   };
   await confirm(2);
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(3));
-  expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
+  const mend = service.faults.add({ path: '/outreach/email-records/unread-count', status: 400 });
   await confirm(3);
+  await waitFor(() => expect(noticeAction()?.label).toBe('重试'));
+  expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
+  mend();
+  act(() => noticeAction()?.onPress());
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(0));
 });
 
