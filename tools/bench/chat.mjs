@@ -222,10 +222,10 @@ async function measureMemory(client) {
   // The same answers without their pauses.
   await client.control('answers', { pace: 0.1 });
   await client.start();
-  // The first visit loads what later ones share.
+  // The first visit loads what later ones share. Later, the rows of the chat left last stay in memory, so they are answers here too.
   for (let visit = 0; visit < 2; visit += 1) {
     await open(chat);
-    await ask(chat);
+    for (let round = 0; round < ANSWERS / 2; round += 1) await ask(chat);
     await leave();
   }
   const before = await rest();
