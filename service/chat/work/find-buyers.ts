@@ -157,7 +157,7 @@ function describeSearch(input: ScriptInput): Offer {
 export const buyers: Work = {
   label: '找客户',
   example: '帮我找 5 家德国的进口商',
-  words: new RegExp(`(?:找|搜|挖掘|获取).*(?:客户|买家|采购商|${KIND.source})|新市场|^开工`, 's'),
+  words: new RegExp(`(?:找|搜|挖掘|获取).*(?:客户|买家|采购商|下一批|${KIND.source})|新市场|^开工`, 's'),
   usesTrade: true,
   describe: describeSearch,
   script: findBuyers,

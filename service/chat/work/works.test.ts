@@ -91,6 +91,7 @@ test.each([
 test.each([
   ['德国', 'buyers'],
   ['那法国呢？', 'buyers'],
+  ['继续找下一批', 'buyers'],
   ['波兰有哪些节假日', undefined],
   ['Muster GmbH', 'analysis'],
   ['Lumex Sp. z o.o.', 'analysis'],

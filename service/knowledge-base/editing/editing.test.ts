@@ -105,6 +105,18 @@ test('a question can be answered once, and a running turn refuses further reques
   expect(await until('turn/end')).toContainEqual(expect.objectContaining({ status: 'committed' }));
 });
 
+test('asks for the facts that it is to add, and adds them only then', async () => {
+  const { post, listen } = conversation();
+  await post('session/start');
+  const until = await listen();
+  await post('prompt', { requestId: 'a', text: '补充认证与产能的具体数字。' });
+  const refused = await until('turn/end');
+  expect(JSON.stringify(refused)).toContain('具体内容要由你提供');
+  expect(refused).toContainEqual(expect.objectContaining({ status: 'noop' }));
+  await post('prompt', { requestId: 'b', text: '补充认证与产能：月产能 5 万件' });
+  expect(await until('turn/end')).toContainEqual(expect.objectContaining({ status: 'committed' }));
+});
+
 test('a turn follows the clock without listeners, and the session expires after half an hour', async () => {
   const { service, post, listen } = conversation(frozenClock({ hold: true }));
   await post('session/start');

@@ -50,20 +50,27 @@ ${EXAMPLES.map((example) => `- ${example}`).join('\n')}
 
 其他修改请选中原文，再说“改成「……」”，写上新的文字。`;
 
+/** "补充认证与产能的具体数字": without a colon and the text, there is nothing to add. */
+const ADDITION = /补[充一][^\n]*$/;
+const QUESTION = `这一页没有改动。具体内容要由你提供，本地演示不会编造。写在冒号后面，比如：
+
+- ${EXAMPLES.at(-1)}`;
+
 /** The steps that answer a request and save the changes. */
 export function answerSteps(
-  { requestId }: EditRequest,
+  { requestId, text }: EditRequest,
   rewriting: Rewriting | undefined,
   save: Extract<EditAction, { do: 'save' }>,
 ): Step[] {
   const writes = save.outcome !== 'nothing' && rewriting?.isChanged;
+  const refusal = ADDITION.test(text) ? QUESTION : ABILITIES;
   const answer =
     save.outcome === 'nothing'
       ? '看过了，没有改动。'
       : rewriting?.isChanged
         ? '改好了，现在保存。'
         : rewriting
-          ? ABILITIES
+          ? refusal
           : '没有找到要改的页面，请先打开它。';
   return [
     ...(writes ? toolSteps(`write-${requestId}`, 'kb_sandbox_write', { path: rewriting.path }) : []),

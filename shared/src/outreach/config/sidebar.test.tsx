@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { loadedData } from '@/core/reading';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
@@ -52,6 +52,18 @@ it('loads the settings again after a failure', async () => {
   await press('重试');
   expect((await nameField()).value).toBe('Luna');
   expect(onClose).not.toHaveBeenCalled();
+});
+
+it('loads the settings that an expired session has refused once the user has signed in again', async () => {
+  service.faults.add({ path: '/agents/:id', status: 401, times: 1 });
+  openSidebar(LUNA);
+  await screen.findByText('任务配置加载失败');
+  await waitFor(() => expect(localStorage.getItem('sw.auth.access_token')).toBeNull());
+  service.signIn('complete');
+  const key = 'sw.auth.expires_at';
+  const newValue = localStorage.getItem(key);
+  act(() => void window.dispatchEvent(new StorageEvent('storage', { key, newValue })));
+  expect((await nameField()).value).toBe('Luna');
 });
 
 it("closes settings that could not be loaded without asking about another assistant's changes", async () => {

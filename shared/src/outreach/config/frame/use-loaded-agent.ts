@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { useOutreachContext } from '../../store';
 
 /** Loads an assistant into the store's form. `retry` is set if that failed. Render the caller with the id as its `key`. */
@@ -22,5 +23,12 @@ export function useLoadedAgent(id: number | null) {
     setState('loading');
     setAttempt(attempt + 1);
   };
+  const isSignedIn = useAuthContext(({ isAuthenticated }) => isAuthenticated);
+  const onSignIn = useEffectEvent(() => {
+    if (state === 'failed') retry();
+  });
+  useEffect(() => {
+    if (isSignedIn) onSignIn();
+  }, [isSignedIn]);
   return { isLoaded: state === 'loaded' && isInForm, retry: state === 'failed' ? retry : undefined };
 }

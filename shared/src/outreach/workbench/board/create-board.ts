@@ -62,7 +62,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
   });
   const defaultStatus = createDefaultStatus(get, freeze);
   const loads = createLoads({ store, batch, getProps }, freeze, defaultStatus);
-  const board = { store, batch, getProps, refresh: loads.refresh };
+  const board = { store, batch, getProps, refresh: loads.refresh, search: searchFor };
   const selectAll = createSelectAll(board);
   const memberActions = createMemberActions(board);
   const rules = (): SelectionRules => ({
@@ -97,6 +97,17 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     return { ...filter, poolStatuses: [] };
   };
 
+  /** Keeps the list until the results arrive, because the user may already be reading or editing a mail in it. */
+  function searchFor(text: string): void {
+    const { query, pages, data, load, frozenOrder } = get();
+    const search = text.trim();
+    if (search === query.search) return;
+    const filter = withoutAutomaticStatus(query.filter);
+    const isListVisible = load !== 'full' && Boolean(data?.members.length);
+    const previousView = get().previousView ?? (isListVisible ? { query, pages } : null);
+    void changeQuery({ ...query, page: 1, search, filter }, { previousView, frozenOrder });
+  }
+
   return {
     ...board,
     /** Updates the callbacks, which the shell recreates on each render. */
@@ -124,16 +135,6 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
 
     showAgent: (id: number | null) => {
       if (id !== get().query.agentId) void changeQuery({ ...get().query, agentId: id, page: 1 });
-    },
-    /** Keeps the list until the results arrive, because the user may already be reading or editing a mail in it. */
-    search: (text: string) => {
-      const { query, pages, data, load, frozenOrder } = get();
-      const search = text.trim();
-      if (search === query.search) return;
-      const filter = withoutAutomaticStatus(query.filter);
-      const isListVisible = load !== 'full' && Boolean(data?.members.length);
-      const previousView = get().previousView ?? (isListVisible ? { query, pages } : null);
-      void changeQuery({ ...query, page: 1, search, filter }, { previousView, frozenOrder });
     },
     openPage: (page: number) => changeQuery({ ...get().query, page }),
     openGroupPage: loads.openGroupPage,

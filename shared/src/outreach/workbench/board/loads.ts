@@ -31,7 +31,11 @@ const listOf = ({ page: _, ...list }: BoardQuery): ListQuery => list;
 const pageBefore = ({ members, total }: BoardData, query: BoardQuery): BoardQuery | null =>
   !members.length && query.page > 1 ? { ...query, page: Math.min(query.page - 1, pageCountOf(total)) } : null;
 
-export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, defaultStatus: DefaultStatus) {
+export function createLoads(
+  board: Omit<Board, 'refresh' | 'search'>,
+  freeze: ListFreeze,
+  defaultStatus: DefaultStatus,
+) {
   const { store, getProps } = board;
   const { getState: get, setState: set } = store;
   const groupPages = createGroupPages(store, freeze);

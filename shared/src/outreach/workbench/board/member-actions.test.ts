@@ -90,6 +90,27 @@ test('does not return a customer to 公海 who has replied meanwhile', async () 
   expect(await board.memberActions.returnToSea(answered, 21, '', [])).toBe(true);
 });
 
+test.each([21, null])(
+  'a search ends when the only company that it has found is taken over (assistant %s)',
+  async (agentId) => {
+    const { board, now, members } = await openBoard({ agentId });
+    const search = async (text: string) => {
+      board.search(text);
+      await vi.waitFor(() => expect(now().load).toBeNull());
+    };
+    const takeOver = (member = members()[0]!) => board.memberActions.takeOver(member, 21, []);
+    await search('Puertoluz');
+    expect(members().length).toBeGreaterThan(1);
+    await takeOver();
+    expect(now().query.search).toBe('Puertoluz');
+    await search('Puertoluz Suministros');
+    expect(members()).toHaveLength(1);
+    await takeOver();
+    expect(now().query.search).toBe('');
+    expect(members().length).toBeGreaterThan(10);
+  },
+);
+
 test.each([
   [{ sendImmediately: false, resume: false }, {}],
   [

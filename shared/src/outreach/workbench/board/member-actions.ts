@@ -110,8 +110,9 @@ export const createMemberActions = (board: Board) => ({
 export type MemberActions = ReturnType<typeof createMemberActions>;
 
 /**
- * Deselects the company, since the next batch would include it again, and reloads the prospects' lists, where the
- * user looks for it next. The dialog with the user's input stays open until the action has succeeded.
+ * Deselects the company, since the next batch would include it again, ends a search that has found only this one, and
+ * reloads the prospects' lists, where the user looks for it next. The dialog with the user's input stays open until the
+ * action has succeeded.
  */
 function leavePool(
   board: Board,
@@ -125,11 +126,12 @@ function leavePool(
   return runAction(board, {
     key: busyKeys.member(agentId, member.company_basic_id, action),
     ...rest,
-    onDone: ({ store }) => {
-      store.setState(({ selected }) => ({
-        dialog: null,
-        selected: withoutKeys(selected, [memberSelectionKey(member, agentId)]),
-      }));
+    onDone: ({ store, search }) => {
+      const key = memberSelectionKey(member, agentId);
+      store.setState(({ selected }) => ({ dialog: null, selected: withoutKeys(selected, [key]) }));
+      const { data, query } = store.getState();
+      const [found] = data?.members ?? [];
+      if (data?.total === 1 && found && memberSelectionKey(found, query.agentId) === key) search('');
       emitCrossPlatformEvent('customer:refreshCompanies');
     },
   });

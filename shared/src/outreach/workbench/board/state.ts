@@ -72,6 +72,8 @@ export interface Board {
   getProps: () => WorkbenchProps;
   /** Reloads everything after a change at the service. */
   refresh: () => Promise<void>;
+  /** Shows the companies that match the text, or all. */
+  search: (text: string) => void;
 }
 
 /** Key of the running action or batch. Cards are disabled while it is set. */
