@@ -34,12 +34,15 @@ export function nextWorkTime(agent: AgentRecord, time: number): number {
   const workdays = workdaysOf(agent);
   // Formatted once, because that is slow.
   const local = Date.parse(`${formatIn(timezoneOf(agent), time).replace(' ', 'T')}Z`);
-  const isWorkTime = (at: Date) => {
-    const minutes = at.getUTCHours() * 60 + at.getUTCMinutes();
+  // Without `Date`, as each plan looks at hundreds of times.
+  const isWorkTime = (at: number) => {
+    const minutes = (at % DAY) / MINUTE;
+    // The first day of 1970 was a Thursday.
+    const weekday = (Math.floor(at / DAY) + 4) % 7;
     const isInHours = start < end ? minutes >= start && minutes < end : minutes >= start || minutes < end;
-    return isInHours && workdays.includes(at.getUTCDay());
+    return isInHours && workdays.includes(weekday);
   };
   let wait = 0;
-  while (wait < 8 * DAY && !isWorkTime(new Date(local + wait))) wait += QUARTER;
+  while (wait < 8 * DAY && !isWorkTime(local + wait)) wait += QUARTER;
   return time + wait;
 }

@@ -35,6 +35,17 @@ Object.defineProperty(internals, 'recentlyCreatedOwnerStacks', {
   configurable: true,
 });
 
+// jsdom searches the whole page for the labels of each control, and queries by role or label read those of all controls.
+for (const { prototype } of [HTMLButtonElement, HTMLInputElement, HTMLSelectElement, HTMLTextAreaElement])
+  Object.defineProperty(prototype, 'labels', {
+    get(this: HTMLElement) {
+      const others = this.id ? [...document.getElementsByTagName('label')] : [];
+      const labels = new Set([this.closest('label'), ...others]);
+      return [...labels].filter((label) => label?.control === this);
+    },
+    configurable: true,
+  });
+
 // New browsers return a promise here. An effect that returned it would fail, because React would use it as a
 // clean-up function.
 Object.assign(Element.prototype, { scrollIntoView: () => Promise.resolve() });

@@ -15,7 +15,17 @@ import { ChatContext, type ChatContextValue } from '@/conversation/chat-context'
 import type { ChatMessage } from '@/conversation/types';
 import ChatPage from './ChatPage';
 import { ChatWindow } from './ChatWindow';
+// Lazy parts: loaded here so that loading does not count towards a test's timeout.
+import '@/conversation/stream/connection-module';
+import '../cards/panel/ChatResultsPanel';
+import '../composer/AttachedItems';
+import '../composer/PhoneAttachPanel';
+import './header/ChatDesktopHeader';
 import './list/ChatMessagesFlatList';
+import './list/ChatOutlineRail';
+import './previews/ChatPreviews';
+import './selection/MessageSelectionToolbar';
+import './selection/SharingLinkModal';
 
 const drawn: string[] = [];
 vi.mock('./bubble/AnswerNotice', () => ({

@@ -11,6 +11,10 @@ import { useChatMessages } from '@/conversation/use-chat-messages';
 import { ChatInput, type ComposerProps } from '../ChatInput';
 import type { ComposerStore, ComposerStores } from '../composer-store';
 import { useComposerStore } from '../use-composer-store';
+// Lazy parts: loaded here so that loading does not count towards a test's timeout.
+import '@/conversation/stream/connection-module';
+import '../AttachedItems';
+import '../PhoneAttachPanel';
 
 const ROW = { isLast: false, isGenerating: false, isLatestAssistant: false };
 

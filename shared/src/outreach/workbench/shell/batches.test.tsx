@@ -1,12 +1,12 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast, type ToastMessage } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { press, user } from '@/testing/user';
-import { DAY } from '../../../../../service/core/clock';
+import { pressText, user } from '@/testing/user';
+import { DAY, MINUTE } from '../../../../../service/core/clock';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, companyNameOf, handoffReview } from '../../../../../service/outreach/pool/reviews';
 import { memberStatusOf } from '../../../../../service/outreach/pool/status';
@@ -15,6 +15,7 @@ import { testService } from '../../../../../service/testing';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import { POLL_INTERVAL_MS } from '../../jobs/follow-batch';
 import type { OutreachPoolBatchRequest } from '../../model/pool-batch';
 import { BatchRunProvider, useBatchRunStore } from '../board/BatchRunProvider';
 import { openOutreach, reopen } from './testing/open-outreach';
@@ -29,15 +30,19 @@ Toast.subscribe(({ message, visible }) => visible && message && notices.push(mes
 const expectNotice = (text: RegExp) =>
   expect(notices.map(({ text1 }) => text1)).toContainEqual(expect.stringMatching(text));
 
+/** The client reads a batch's progress more often than for users. */
+beforeEach(() => {
+  const { setTimeout } = globalThis;
+  vi.stubGlobal('setTimeout', (callback: () => void, delay?: number) =>
+    setTimeout(callback, delay === POLL_INTERVAL_MS ? 50 : delay),
+  );
+});
 /** Lets the service's time pass until the check succeeds. */
 const passTimeUntil = (check: () => void) =>
-  waitFor(
-    () => {
-      service.clock.advance(DAY / 24);
-      check();
-    },
-    { interval: 500 },
-  );
+  waitFor(() => {
+    service.clock.advance(MINUTE);
+    check();
+  });
 /** Waits for the end of a batch, which would otherwise continue during the next tests. */
 const finishBatch = (notice: RegExp) => passTimeUntil(() => expectNotice(notice));
 
@@ -61,7 +66,7 @@ async function approveAll(address: string) {
   const page = openOutreach(address);
   await user.click(await screen.findByRole('tab', { name: /^待审批/ }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
-  await press('批量批准');
+  await pressText('批量批准');
   return page;
 }
 /** Approves the companies of both assistants. Those of 22 are requested, those of 21 follow later. */
@@ -84,8 +89,8 @@ it('"批量立即发送" skips a company whose first mail was sent during the co
   openOutreach('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^已审批/ }));
   await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
-  await press('批量立即发送 (1)');
-  const confirm = await screen.findByRole('button', { name: /^确认立即发送/ });
+  await pressText('批量立即发送 (1)');
+  const confirm = await screen.findByText(/^确认立即发送/);
   service.clock.advance(7 * DAY);
   act(() => emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {}));
   await waitFor(() => expect(screen.queryByText('批量立即发送 (1)')).toBeNull());
@@ -104,7 +109,7 @@ it('"退回公海" skips a customer who replied while the dialog was open', asyn
     (member) => memberStatusOf(service.world, member) === 'in_progress',
   )!;
   addReview(service.world, handoffReview(service.world, replied));
-  await press('确认退回');
+  await pressText('确认退回');
   await waitFor(() => expect(sentBatches(21)).toHaveLength(1));
   const returned = sentBatches(21)[0]?.company_basic_ids;
   expect(returned?.length).toBeGreaterThan(1);
