@@ -128,19 +128,24 @@ it('continues the payment when the user returns from the agreement', async () =>
   vi.spyOn(console, 'warn').mockReturnValue();
   startRouter('/chat');
   const { rerender } = render(<CreditModal />, { wrapper: ClientStores });
-  await userEvent.click((await plan('基础会员')).querySelector('button')!);
-  await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
-  rerender(<p />);
-  act(() => navigation.navigate('/chat'));
-  rerender(<CreditModal />);
+  const choose = async () => userEvent.click((await plan('基础会员')).querySelector('button')!);
+  const leaveAgreementFor = async (path: string) => {
+    await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
+    rerender(<p />);
+    act(() => navigation.navigate(path));
+    rerender(<CreditModal />);
+  };
+  await choose();
+  await leaveAgreementFor('/chat');
   expect(await screen.findByText('同意并支付')).toBeTruthy();
 
-  await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
-  rerender(<p />);
-  act(() => navigation.navigate('/customer'));
-  rerender(<CreditModal />);
+  await leaveAgreementFor('/customer');
   await plan('基础会员');
   expect(screen.queryByText('同意并支付')).toBeNull();
+
+  await choose();
+  await leaveAgreementFor('/customer');
+  expect(await screen.findByText('同意并支付')).toBeTruthy();
 });
 
 it('can cancel a monthly renewal while prices fail to load', async () => {
