@@ -92,13 +92,18 @@ it('sells a renewing month after an expired membership, but a single month below
   );
 });
 
-it('orders the displayed number of extra points', async () => {
+it('orders the displayed number of extra points, and closes the payment once they are paid', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   service.signIn('complete');
   render(<CreditModal />, { wrapper: ClientStores });
   await press('增加');
   await press(/去支付$/);
   await press('同意并支付');
   await waitFor(() => expect(service.sent('POST /recharge/package/pay')).toMatchObject([{ count: 2 }]));
+  await screen.findByText(/扫码完成支付/);
+  service.clock.advance(13 * SECOND);
+  await vi.advanceTimersByTimeAsync(3000);
+  await waitFor(() => expect(screen.queryByText(/扫码完成支付/)).toBeNull());
 });
 
 it('on phones, sells the selected plan', async () => {
