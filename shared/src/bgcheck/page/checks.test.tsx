@@ -88,12 +88,14 @@ test('updates the open confirmation when another device has used the free checks
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 
-test('opens the chat of a queued check when it starts, even after connection errors', async () => {
+test('opens the chats of queued checks when they start, even after connection errors', async () => {
   renderPage();
   await check('Alpha GmbH');
   await findTab(/Alpha/);
   await check('Beta GmbH');
   await screen.findByLabelText('取消Beta GmbH');
+  await check('Gamma GmbH');
+  await screen.findByLabelText('取消Gamma GmbH');
   expect(screen.queryByText('Beta GmbH', { selector: '[role=tab] *' })).toBeNull();
 
   const mend = service.faults.add({ path: '/background-check/*', offline: true });
