@@ -29,6 +29,12 @@ test('shows bought points even if the first refresh after the purchase fails', a
   await waitFor(() => expect(current().credit).toBe(before + 500));
 });
 
+test('loads the points again if only they fail to load at the start', async () => {
+  service.faults.add({ path: '/users/:id/points', status: 500, times: 1 });
+  const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
+  await waitFor(() => expect(result.current.getState().credit).toBeGreaterThan(0));
+});
+
 test('a notice that was read during a refresh does not appear again', async () => {
   service.signIn('newcomer');
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });

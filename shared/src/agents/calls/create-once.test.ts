@@ -13,6 +13,8 @@ test('an agent that the service creates ten seconds after a 504 is not created a
   vi.useFakeTimers();
   const requests = failRequests((method) => method === 'POST');
   const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
+  // Creating needs the list, which is read again.
+  service.faults.add({ path: '/agents', method: 'GET', status: 503, times: 1 });
   requests.failNext('doneAfter504');
   const creating = createOnce(request, 'u-complete', 'form');
   await vi.advanceTimersByTimeAsync(15_000);

@@ -141,16 +141,19 @@ test('restores unsaved edits when the agent is reopened, until they are discarde
   expect(parkedForms.size).toBe(0);
 });
 
+/** Closing parks the form in memory, which a restart clears; only the edits on the device remain. */
+async function close() {
+  cleanup();
+  await waitFor(() => expect(parkedForms.size).toBe(1));
+  window.dispatchEvent(new Event('pagehide'));
+}
 test('restores unsaved edits after a restart, on top of newer stored values', async () => {
   let current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   act(() => current().updateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
   const loaded = current().editor!.values.schedule!;
   act(() => current().updateScheduleForm({ ...loaded, schedule_cron: '0 7 * * 5' }));
-  cleanup();
-  // Closing parks the form in memory, which a restart clears; only the edits on the device remain.
-  await waitFor(() => expect(parkedForms.size).toBe(1));
-  window.dispatchEvent(new Event('pagehide'));
+  await close();
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
   current = await renderAgentStore();
@@ -164,6 +167,19 @@ test('restores unsaved edits after a restart, on top of newer stored values', as
     prompt_slots: { seller: { selling_points: '7 天出样' } },
   });
   expect(current().editor?.saved.form.prompt_slots.seller?.selling_points).not.toBe('7 天出样');
+});
+
+test('saves restored edits to a schedule that failed to load', async () => {
+  let current = await renderAgentStore();
+  await runAction(() => current().editAgent(7));
+  const loaded = current().editor!.values.schedule!;
+  act(() => current().updateScheduleForm({ ...loaded, schedule_cron: '0 7 * * 5' }));
+  await close();
+  current = await renderAgentStore();
+  service.faults.add({ ...scheduleFault, method: 'GET' });
+  await runAction(() => current().editAgent(7));
+  expect(await runAction(() => current().saveForm())).toBe(7);
+  expect(service.sent('PATCH /agents/7/schedule')).toMatchObject([{ schedule_cron: '0 7 * * 5' }]);
 });
 
 test('creates the agent before its schedule; if the schedule is invalid, the next save updates the same agent', async () => {

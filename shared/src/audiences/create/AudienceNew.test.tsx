@@ -88,14 +88,18 @@ test('does not mistake an older audience of the same name for the new one', asyn
   expect(onStarted).not.toHaveBeenCalledWith(older, expect.any(Number));
 });
 
-test('creates a deleted audience again instead of running an older one of the same name', async () => {
+test('a retry after a failed start uses the same audience; if it was deleted, a new one instead of an older namesake', async () => {
   const older = await createWithNameOfPreset();
   const { onStarted } = await open();
   await applyPreset();
-  service.faults.add({ path: '/chats', method: 'POST', status: 403, times: 1 });
-  await press('开始找客');
-  await confirm();
-  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
+  service.faults.add({ path: '/chats', method: 'POST', status: 403, times: 2 });
+  for (const attempts of [1, 2]) {
+    await press('开始找客');
+    await confirm();
+    await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(attempts));
+  }
+  // The older one and that of the first attempt.
+  expect(service.sent('POST /agents')).toHaveLength(2);
   const [created, createdAgain] = [older + 1, older + 2];
   await deleteAgent(created);
   await press('开始找客');

@@ -123,6 +123,10 @@ test.each([
   clock.advance(later);
   await waitFor(() => expect(Toast.getState().message?.text1).toBe(CARDS_CONFIRMED_ELSEWHERE));
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
+  // The next images can be read.
+  await dropImage('b.png');
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
 });
 
 test('cancels the card task when its confirmation is cancelled', async () => {
@@ -223,16 +227,19 @@ test('selects at most as many rows for the next batch as one task allows', async
     used_companies: 0,
     remaining_companies: 20,
     task_company_limit: 4,
-    active_task_count: 0,
+    active_task_count: 1,
     tasks: [],
   };
   service.faults.add({ path: '/background-check/queue', body: { data: queue } });
+  // The batch must wait for it, but the notice about the rest of the table stays.
+  await checkElsewhere('Alpha GmbH');
   await openTable('法兰克福展会客户.xlsx');
   await press('提交并生成背调报告');
   await screen.findByText('对谁背调（4 家）');
   await press('确认并开始');
   await pressText('上传文件');
   await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(4));
+  expect(Toast.getState().message?.text1).toMatch(/^本批已提交，剩余 \d+ 家可继续提交$/);
 });
 
 test('keeps the note for the next batch of a table', async () => {

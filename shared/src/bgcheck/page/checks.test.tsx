@@ -65,13 +65,17 @@ test('does not offer used free checks again while the new quota is loading', asy
   await screen.findByText('正在读取剩余额度…');
 });
 
-test('does not promise free checks if the quota cannot be refreshed', async () => {
+test.each([
+  ['does not promise free checks', 'complete', '暂时读不到剩余额度，提交后会由服务端再次校验'],
+  ['tells enterprise users of no costs', 'quota', '确认后立即开始背调。'],
+] as const)('%s if the quota cannot be refreshed', async (_, account, text) => {
+  service.signIn(account);
   renderPage();
   await user.type(await field(), 'Alpha GmbH');
-  await screen.findByText(/^全部公司 · 45 家$/);
+  await screen.findByText(/^全部公司 · \d+ 家$/);
   service.faults.add({ path: '/member/background-check-quota', offline: true });
   await press('开始背调');
-  await screen.findByText('暂时读不到剩余额度，提交后会由服务端再次校验');
+  await screen.findByText(text);
 });
 
 test('updates the open confirmation when another device has used the free checks', async () => {
@@ -84,12 +88,14 @@ test('updates the open confirmation when another device has used the free checks
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 
-test('opens the chat of a queued check when it starts, even after connection errors', async () => {
+test('opens the chats of queued checks when they start, even after connection errors', async () => {
   renderPage();
   await check('Alpha GmbH');
   await findTab(/Alpha/);
   await check('Beta GmbH');
   await screen.findByLabelText('取消Beta GmbH');
+  await check('Gamma GmbH');
+  await screen.findByLabelText('取消Gamma GmbH');
   expect(screen.queryByText('Beta GmbH', { selector: '[role=tab] *' })).toBeNull();
 
   const mend = service.faults.add({ path: '/background-check/*', offline: true });

@@ -133,6 +133,20 @@ test('a change that the service makes after the request has timed out is found b
   expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
 });
 
+/** The service has made the change by the time of the second attempt. */
+const finish = () =>
+  sendChange('POST', '/feedbacks/file', null, {
+    isCostly: false,
+    read: async () => ({ data: tokens().length > 1, status: 200 }),
+    find: (isDone) => isDone || undefined,
+  });
+test('a press succeeds if it is refused because an earlier one has made the change meanwhile', async () => {
+  service.faults.add({ path: '/feedbacks/file', offline: true, times: 1 });
+  service.faults.add({ path: '/feedbacks/file', status: 409, times: 1 });
+  expect(await ended(finish())).toMatchObject({ status: 500 });
+  expect(await ended(finish())).toEqual({ data: true, status: 200 });
+});
+
 async function signOutAndIn() {
   await betweenSessions(async () => undefined);
   service.signIn('complete');

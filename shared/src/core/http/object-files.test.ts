@@ -47,6 +47,14 @@ it('does not take the login page of a hotel network for a successful transfer', 
   expect(await downloadNamedFile('/prospect/companies/export', {}, 'text/csv')).toMatchObject({ status: 0 });
 });
 
+it('takes an empty response for a success, even if it is labelled as a page', async () => {
+  const { fetch } = globalThis;
+  globalThis.fetch = async () => new Response('', { headers: { 'Content-Type': 'text/html' } });
+  const object = { bucket: 'avatars', path: 'e.png', file: new Blob(['x']) };
+  expect(await uploadFile(object)).toMatchObject({ status: 200 });
+  globalThis.fetch = fetch;
+});
+
 it('reports integer percentages, and 100 only for a stored file', async () => {
   const file = new Blob(['abcd']);
   const upload = async () => {

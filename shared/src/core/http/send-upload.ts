@@ -48,7 +48,6 @@ export async function sendWithProgress<Data = unknown>(
       ...headers,
       ...(await getCachedDeviceInfoHeaders()),
     };
-    if (session.hasEnded) return SESSION_ENDED;
     const address = baseAddress(target) + withQuery(path, query ?? {});
     return await session.until(post<Data>(address, body, allHeaders, onProgress, signal), SESSION_ENDED);
   } catch (error) {

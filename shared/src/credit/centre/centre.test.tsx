@@ -92,13 +92,18 @@ it('sells a renewing month after an expired membership, but a single month below
   );
 });
 
-it('orders the displayed number of extra points', async () => {
+it('orders the displayed number of extra points, and closes the payment once they are paid', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   service.signIn('complete');
   render(<CreditModal />, { wrapper: ClientStores });
   await press('增加');
   await press(/去支付$/);
   await press('同意并支付');
   await waitFor(() => expect(service.sent('POST /recharge/package/pay')).toMatchObject([{ count: 2 }]));
+  await screen.findByText(/扫码完成支付/);
+  service.clock.advance(13 * SECOND);
+  await vi.advanceTimersByTimeAsync(3000);
+  await waitFor(() => expect(screen.queryByText(/扫码完成支付/)).toBeNull());
 });
 
 it('on phones, sells the selected plan', async () => {
@@ -128,19 +133,24 @@ it('continues the payment when the user returns from the agreement', async () =>
   vi.spyOn(console, 'warn').mockReturnValue();
   startRouter('/chat');
   const { rerender } = render(<CreditModal />, { wrapper: ClientStores });
-  await userEvent.click((await plan('基础会员')).querySelector('button')!);
-  await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
-  rerender(<p />);
-  act(() => navigation.navigate('/chat'));
-  rerender(<CreditModal />);
+  const choose = async () => userEvent.click((await plan('基础会员')).querySelector('button')!);
+  const leaveAgreementFor = async (path: string) => {
+    await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
+    rerender(<p />);
+    act(() => navigation.navigate(path));
+    rerender(<CreditModal />);
+  };
+  await choose();
+  await leaveAgreementFor('/chat');
   expect(await screen.findByText('同意并支付')).toBeTruthy();
 
-  await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
-  rerender(<p />);
-  act(() => navigation.navigate('/customer'));
-  rerender(<CreditModal />);
+  await leaveAgreementFor('/customer');
   await plan('基础会员');
   expect(screen.queryByText('同意并支付')).toBeNull();
+
+  await choose();
+  await leaveAgreementFor('/customer');
+  expect(await screen.findByText('同意并支付')).toBeTruthy();
 });
 
 it('can cancel a monthly renewal while prices fail to load', async () => {

@@ -102,7 +102,6 @@ function Confirmation({ onClose, onEnded }: { onClose: () => void; onEnded: () =
       return showGlobalErrorNotice(response, { fallback: '取消自动续费失败' });
     await refreshCredit();
     showGlobalToast('成功取消自动续费', 'success');
-    onClose();
     onEnded();
   };
   return (

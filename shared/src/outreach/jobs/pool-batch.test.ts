@@ -159,6 +159,27 @@ test.each([true, false])(
   },
 );
 
+test('does not start a second batch if the client was closed during the first and the second attempt', async () => {
+  const { fetch } = globalThis;
+  let isOnline = false;
+  const closeWhenSent = () =>
+    new Promise<void>((close) => {
+      globalThis.fetch = async (input, init) => {
+        if (init?.method !== 'POST') return fetch(input, init);
+        if (isOnline) await fetch(input, init);
+        close();
+        return new Promise(() => {});
+      };
+      void pauseThree();
+    });
+  await runWithClock(closeWhenSent());
+  isOnline = true;
+  await runWithClock(closeWhenSent());
+  globalThis.fetch = fetch;
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+});
+
 test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
   expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true, succeeded: 0 });

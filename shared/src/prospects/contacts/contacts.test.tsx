@@ -8,6 +8,7 @@ import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { spendPoints } from '../../../../service/credit/ledger';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -421,12 +422,16 @@ test('stops polling when the card is closed; shows the reason for a refusal', as
   expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
   back.unmount();
 
-  await show('Alex Morgan 6');
+  const { points } = await show('Alex Morgan 6');
   await press(/^获取手机号/);
   expect(await screen.findByText('该联系人没有公开直拨数据，可以换下一位')).toBeTruthy();
+  // The points were spent on another device.
+  const { user_id } = ACCOUNTS.complete;
+  spendPoints(service.world, { user_id, operation: '获取联系人', points: points() });
   service.faults.add({ path: '/prospect/companies/:id/contact-phone', status: 402, code: 40001, times: 1 });
   await press(/^获取手机号/);
   expect(await screen.findByText('小鱼干不足，充值后再获取手机号')).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(0));
 });
 
 test('shows in the card whether a number is registered with WhatsApp', async () => {
