@@ -7,6 +7,7 @@ import {
   hasRunOutOfPoints,
   isRunning,
   reduceRunState,
+  runChatOf,
   type RunEvent,
   type RunState,
 } from './run-state';
@@ -97,6 +98,13 @@ test('opens each company once, together with the chat of the runs', () => {
   expect(side.activeKey).toBe('company-5');
   const closed = reduceRunState({ ...INITIAL_STATE, side }, { type: 'close', key: 'company-5' });
   expect(closed.side.activeKey).toBe('chat-9');
+});
+
+test('after its chat was deleted, an audience has the chat of its next run', () => {
+  const deleted = after(summary(run(41)), { type: 'chatDeleted', chatId: 9 });
+  expect(runChatOf(deleted)).toBeNull();
+  const restarted = [start, { type: 'started', chatId: 12 } as const].reduce(reduceRunState, deleted);
+  expect(runChatOf(restarted)).toBe(12);
 });
 
 const POINTS_PER_COMPANY = 50;

@@ -56,6 +56,16 @@ test.each([false, true])(
   },
 );
 
+test('sends no mail immediately before one to the same person that the plan has got since', async () => {
+  const plan = await findPlan(3);
+  const withoutFirst = (steps: OutreachPlanStep[] = []) =>
+    steps.filter(({ step_key }) => step_key !== plan.steps![0]!.step_key);
+  const card = { ...plan, steps: withoutFirst(plan.steps), all_steps: withoutFirst(plan.all_steps) };
+  const { error } = await approvePlanApprovalCard(card, {}, { sendImmediately: true });
+  expect(error).toContain('上一封邮件还没有发出');
+  expect(approvals(plan)).toEqual([]);
+});
+
 test.each([
   ['plan', 'confirm-plan'],
   ['exit', 'confirm-complete'],

@@ -67,7 +67,7 @@ test.each([
 
 const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
 test.each([
-  [[mail('1', 'A'), mail('2', 'B')], '2 封邮件 · 收件人 A、B', 2],
+  [[mail('1', 'A'), mail('2', 'B'), { ...mail('3', 'C'), status: 'PENDING' }], '2 封邮件 · 收件人 A、B', 2],
   [[mail('1', ''), mail('2', ''), other], '2 封邮件、1 项其他待审批', 2],
   [[other, other], '2 项待审批内容', 0],
   [['A', 'B', 'C', 'D', 'E'].map((name) => mail(name, name)), '5 封邮件 · 收件人 A、B、C 等 5 人', 5],

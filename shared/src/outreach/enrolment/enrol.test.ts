@@ -62,6 +62,14 @@ it('removes companies that fail to start, except those that were in the pool bef
   expect(inPool().filter((id) => failed.includes(id))).toEqual([]);
 });
 
+it('keeps a company that was in the pool before, not started, if its start fails', async () => {
+  const [one] = availableCompanies(1);
+  await addOutreachPoolMembers(ASSISTANT, [one!.id]);
+  service.faults.add({ path: START, status: 500, times: 2 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ failedCompanyIds: [one!.id] });
+  expect(inPool()).toContain(one!.id);
+});
+
 it.each([START, '/outreach-pool/members'])(
   'after a restart, starts the companies that are still in the pool if the client was closed during %s',
   async (path) => {

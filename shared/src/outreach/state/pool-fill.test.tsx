@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { betweenSessions } from '@/core/session/current-session';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
@@ -40,5 +41,17 @@ test('does not report a search that has already ended', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
   await act(() => result.current.followPoolFill(21));
+  expect(refreshed).not.toHaveBeenCalled();
+});
+
+test('does not report a search to the next user', async () => {
+  service.faults.add({ path: '/agents/:id/reviews/generate', body: DONE, slow: 50 });
+  const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
+  await act(async () => {
+    const search = result.current.fillPool(21);
+    await vi.waitFor(() => expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1));
+    await betweenSessions(async () => undefined);
+    await search;
+  });
   expect(refreshed).not.toHaveBeenCalled();
 });

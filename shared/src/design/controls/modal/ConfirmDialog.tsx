@@ -3,7 +3,7 @@ import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 
 interface ConfirmDialogProps extends Pick<
   GeneralModalProps,
-  'title' | 'description' | 'cancelText' | 'width' | 'maxWidth' | 'fromBottom'
+  'title' | 'description' | 'formContent' | 'cancelText' | 'width' | 'maxWidth' | 'fromBottom'
 > {
   visible?: boolean;
   confirmText: string;
@@ -37,7 +37,6 @@ export function ConfirmDialog({
     <GeneralModal
       {...modalProps}
       visible={visible}
-      type="confirm"
       confirmText={isBusy ? busyText : confirmText}
       confirmDisabled={isBusy}
       confirmButtonColor={isDanger ? 'var(--c-red-dark)' : undefined}

@@ -7,14 +7,13 @@ import type { BoardDialog } from './dialog';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { needsConfirmation } from './needs-confirmation';
 import { isSelectable, toggleMember, type SelectionRules } from './selection';
-import { boardBusyKey, nameOfAgent, type Board } from './state';
+import { nameOfAgent, type Board } from './state';
 
 /** The callbacks of the cards: open a confirmation dialog where one is needed, else run the action. */
 export function createCardActions(board: Board, memberActions: MemberActions, rules: () => SelectionRules) {
   const { store, getProps, refresh } = board;
   const open = (dialog: BoardDialog) => store.setState({ dialog });
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? store.getState().query.agentId ?? 0;
-  const isBusy = () => boardBusyKey(board) !== '';
 
   /** Returns false and opens the mailbox dialog if the assistant has no mailbox to send from. */
   function ensureMailbox({ agent_id = 0 }: OutreachPlanCard): boolean {
@@ -58,10 +57,10 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
     },
     onCancelStep: (card, stepKey) => void memberActions.cancelStep(card, stepKey),
     onSendStepNow: (card, step) => {
-      if (step.step_key && !isBusy() && ensureMailbox(card)) open({ kind: 'sendStep', card, step });
+      if (ensureMailbox(card)) open({ kind: 'sendStep', card, step });
     },
     onSendCardNow: (card) => {
-      if (!isBusy() && ensureMailbox(card)) open({ kind: 'sendCard', card });
+      if (ensureMailbox(card)) open({ kind: 'sendCard', card });
     },
     onOpenDetail: (member) => getProps().onOpenProspectDetail(member, agentOf(member)),
     onAdjustPlan: (member, preset) => getProps().onAdjustPlan(agentOf(member), [member], preset),

@@ -3,8 +3,11 @@ import { Toast } from '@/platform/toast';
 import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview } from '../../../../../service/outreach/pool/reviews';
+import { stepsOfPlan } from '../../approval/plan-steps';
+import { removeDecidedDrafts } from '../drafts/remove-decided-drafts';
+import { draftKeyOf } from '../drafts/step-drafts';
 import { NO_INTERACTION } from './list-freeze';
-import { awaitingMember, openBoard } from './testing/open-test-board';
+import { awaitingMember, openBoard, PROPS } from './testing/open-test-board';
 
 const service = testService({ as: 'complete' });
 const AGENT_WITHOUT_MAILBOX = 23;
@@ -125,6 +128,26 @@ test.each([
   const path = `/mission/workflows/${plan?.workflow_id}/steps/${first?.step_key}/approve`;
   const edited_params = { subject: first?.subject, body: first?.full_text };
   expect(service.sent(`POST ${path}`)).toEqual([{ edited_params, ...sent }]);
+});
+
+test('a mail approved with edits is not reported as lacking them if the service adds a signature', async () => {
+  const { board, members } = await openBoard({ agentId: 21, initialFilter: {} });
+  const { company_basic_id: id, plan } = awaitingMember(members());
+  const [{ step_key: key = '' } = {}] = plan?.steps ?? [];
+  const edit = { body: '<p>Shall I call you?</p>' };
+  PROPS.readDrafts().change(draftKeyOf(plan), key, edit);
+  await board.memberActions.approveStep(plan!, key, { edit, resume: false, sendImmediately: false });
+  const approved = members().find(({ company_basic_id }) => company_basic_id === id)!.plan!;
+  const all_steps = stepsOfPlan(approved).map((step) => ({
+    ...step,
+    full_text: `${step.full_text}<p>Ann</p>`,
+  }));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  Toast.hide();
+  await vi.advanceTimersByTimeAsync(1000);
+  removeDecidedDrafts(PROPS.readDrafts(), { ...approved, all_steps });
+  expect(PROPS.readDrafts().plans[draftKeyOf(plan)]).toEqual({});
+  expect(toastTexts()).toEqual(['已批准该步骤']);
 });
 
 test('resumes a paused company before confirming its plan, and reports a partial success', async () => {

@@ -139,6 +139,10 @@ test.each([
   if (status === 'failed')
     service.faults.add({ path: '/outreach/agents/quick-start/:job', body: { data: { status } } });
   await finish();
+  one.quickStart.leaveCreation();
+  other.quickStart.update({ signature: 'Ann' });
+  close();
+  await vi.advanceTimersByTimeAsync(10);
   close();
   stopAll();
   expect((await openScreen()).now().draft.targetProfileDescription).toBe(shown);

@@ -54,6 +54,7 @@ const approvedCompanies = (agentId: number) =>
 
 const awaitsApproval = ({ plan }: PoolMember) =>
   plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL');
+const isInProgress = (member: PoolMember) => memberStatusOf(service.world, member) === 'in_progress';
 const isFirstMailAwaiting = ({ plan }: PoolMember) => plan?.steps[0]?.status === 'AWAITING_APPROVAL';
 /** Now the next mail awaits approval, which the user has not read here. */
 function sendFirstMailOnPhone({ plan }: PoolMember) {
@@ -105,9 +106,7 @@ it('"退回公海" skips a customer who replied while the dialog was open', asyn
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await user.click(within(screen.getByRole('group', { name: '批量操作' })).getByText('退回公海'));
   await user.type(await screen.findByRole('textbox', { name: '退回原因' }), '没有需求');
-  const replied = poolOf(service.world, 21).find(
-    (member) => memberStatusOf(service.world, member) === 'in_progress',
-  )!;
+  const replied = poolOf(service.world, 21).find(isInProgress)!;
   addReview(service.world, handoffReview(service.world, replied));
   await pressText('确认退回');
   await waitFor(() => expect(sentBatches(21)).toHaveLength(1));
@@ -123,12 +122,18 @@ it('an approval skips companies that changed since their selection or are in ano
   const awaiting = poolOf(service.world, 21).filter(awaitsApproval);
   // The selection includes companies that the list does not show yet.
   const sent = awaiting.find((member) => !screen.queryByText(companyNameOf(service.world, member)))!;
-  const [inOtherBatch, rewritten] = awaiting.filter((member) => member !== sent);
+  const rewritten = awaiting.find((member) => member !== sent);
+  // Companies without a plan are approved first, while the other batch still runs.
+  const inOtherBatch = poolOf(service.world, 21).find(({ plan }) => !plan);
   sendFirstMailOnPhone(sent);
-  const company_basic_ids = [inOtherBatch!.company_basic_id];
+  // The service needs a second per company, so the last one is still pending.
+  const others = poolOf(service.world, 21).filter(isInProgress);
+  const company_basic_ids = [...others, inOtherBatch!].map((member) => member.company_basic_id);
   await acceptOutreachPoolBatch(21, { action: 'approve', company_basic_ids }, 'token');
   for (const step of rewritten!.plan!.steps) step.full_text = '<p>Shall I call you?</p>';
   await user.click(confirm);
+  await waitFor(() => expect(sentBatches(21)).toHaveLength(2));
+  expect(sentBatches(21)[1]?.company_basic_ids).not.toContain(inOtherBatch!.company_basic_id);
   // One notice for all, since a later one would replace it.
   await finishBatch(/^(完成|已处理).*；已跳过 3 家：计划有变动$/);
 });
