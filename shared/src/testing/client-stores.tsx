@@ -7,7 +7,6 @@ import { BusinessAppProviders } from '../../../renderer/BusinessAppProviders';
 import '@/core/reading/engine';
 import '@/credit/actions';
 import '@/navigation/persist-chat-drafts';
-import '@/outreach/state/actions';
 import '@/prospects/store/actions';
 
 /** The stores of business screens, as in the client: `render(<Screen />, { wrapper: ClientStores })`. */
