@@ -14,8 +14,7 @@ const LARGE = { chats: 2000, files: 2000, companies: 5000, favourites: 2000 };
 const LATENCY = 100;
 const DESKTOP = { width: 1400, height: 1000 };
 const PHONE = { width: 390, height: 844 };
-/** Finds companies, which the answer announces several times. */
-const QUESTION = '写一篇很长的指南';
+const QUESTION = '帮我找德国的灯具进口商';
 
 /** Uses the minimum, because other load on the machine can only add time. @param {readonly number[]} figures */
 const least = (figures) => Math.min(...figures);
@@ -127,11 +126,15 @@ async function measure({ world, page, control, isQuiet, busy, traffic }) {
 
   await page.getByRole('button', { name: '新对话' }).first().click();
   const size = await traffic(async () => {
+    await page.locator('textarea').first().fill(QUESTION);
+    await page.locator('textarea').first().press('Enter');
+    const offer = page.getByText(/^开始找 \d+ 家/).first();
+    await offer.waitFor();
     const done = page.evaluate(
       () => new Promise((resolve) => window.addEventListener('chat:streamDone', resolve, { once: true })),
     );
-    await page.locator('textarea').first().fill(QUESTION);
-    await page.locator('textarea').first().press('Enter');
+    // The search announces its companies several times.
+    await offer.click();
     await done;
   });
 
