@@ -77,6 +77,8 @@ export function GeneralSearchInput({
         lineHeight={20}
         height={34}
         showLimitLength={false}
+        // Browsers take seconds to lay out a line of 100,000 characters, which is here only pasted by mistake.
+        maxLength={1000}
         flex
       />
       {loading ? <Spinner size={16} color="var(--c-text-3)" /> : null}
