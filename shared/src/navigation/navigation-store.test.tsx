@@ -10,7 +10,7 @@ import { putObject } from '../../../service/storage/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
 import { betweenSessions } from '@/core/session/current-session';
-import { emitCrossPlatformEvent } from '@/platform/events';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
@@ -130,7 +130,8 @@ describe('the conversation list', () => {
     const current = await start();
     act(() => current().addNewChat('欧洲灯具买家', 7));
     await act(() => current().refreshConversations(false));
-    expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7 });
+    await act(() => current().renameConversation(-1, '灯具'));
+    expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7, name: '灯具' });
     await act(() => current().refreshConversations());
     expect(current().conversations[0]).not.toHaveProperty('agent_id');
   });
@@ -229,8 +230,12 @@ describe('deleting, renaming and pinning', () => {
     const current = await start();
     const { id } = current().conversations[3]!;
     service.faults.add({ path: '/chats/:id', method: 'DELETE', cutAfter: 0, times: 1 });
+    const deletedIds: number[] = [];
+    const { remove } = subscribeCrossPlatformEvent('chat:deleted', ({ chatId }) => deletedIds.push(chatId));
     await act(async () => expect(await current().deleteConversation(id)).toBe(true));
+    remove();
     expect(ids(current)).not.toContain(id);
+    expect(deletedIds).toEqual([id]);
   });
 
   it('keeps the open chat when another one is deleted', async () => {
@@ -246,18 +251,25 @@ describe('deleting, renaming and pinning', () => {
     expect(ids(current)).not.toContain(other!.id);
   });
 
-  it('does not restore a deleted chat from a list that was being read', async () => {
-    for (let id = 1000; id < 1090; id += 1) addChat(id);
-    const current = await start();
-    const { id } = current().conversations[1]!;
-    await act(async () => {
-      const reading = current().refreshConversations(false);
-      await current().deleteConversation(id);
-      await reading;
-    });
-    await waitFor(() => expect(current().chatListLoading).toBe(false));
-    expect(ids(current)).not.toContain(id);
-  });
+  it.each(['before', 'during'])(
+    'does not restore a deleted chat from a list whose reading started %s the deletion',
+    async (moment) => {
+      for (let id = 1000; id < 1090; id += 1) addChat(id);
+      const current = await start();
+      const { id } = current().conversations[1]!;
+      const finishDeleting = service.hold('DELETE /chats/:id');
+      await act(async () => {
+        const earlier = moment === 'before' && current().refreshConversations(false);
+        const deleting = current().deleteConversation(id);
+        await (earlier || current().refreshConversations(false));
+        finishDeleting();
+        await deleting;
+      });
+      await waitFor(() => expect(ids(current)).not.toContain(id));
+      await waitFor(() => expect(current().chatListLoading).toBe(false));
+      expect(ids(current)).not.toContain(id);
+    },
+  );
 
   it('reports whether a new name was saved', async () => {
     const current = await start();
@@ -275,12 +287,13 @@ describe('deleting, renaming and pinning', () => {
     const current = await start();
     const { id } = current().conversations.at(-1)!;
     const isPinned = () => current().conversations.find((chat) => chat.id === id)?.is_pinned === true;
-    service.faults.add({ path: '/chats/:id/pin', times: 1 });
+    const mend = service.faults.add({ path: '/*', status: 500 });
     let pinning: Promise<void> | undefined;
     act(() => void (pinning = current().pinConversation(id, true)));
     expect(isPinned()).toBe(true);
     await act(() => pinning!);
     expect(isPinned()).toBe(false);
+    mend();
     await act(() => current().pinConversation(id, true));
     expect(isPinned()).toBe(true);
     // The last call wins, even if the previous one is slow.
@@ -457,8 +470,30 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   act(release);
   await waitFor(() => expect(current().favoriteGroupsLoading).toBe(false));
   expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([52]);
+  service.faults.add({ path: '/favorite/group', status: 500, times: 1 });
+  await act(() => current().refreshFavoriteGroups());
+  expect(current()).toMatchObject({ favoriteGroupsFailed: true, favoriteChatGroups: [{ id: 52 }] });
   act(() => current().setIsFavoriteMode(false));
   await waitFor(() => expect(current().files).toHaveLength(2));
+});
+
+it('keeps the files if they cannot be read again, and replaces them with the latest ones otherwise', async () => {
+  const chat = service.world.get(chats)[0]!;
+  service.world.set(files, []);
+  for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
+  const current = await start();
+  const keys = () => current().files.map(({ key }) => key);
+  await waitFor(() => expect(keys()).toHaveLength(2));
+  service.faults.add({ path: '/files', status: 500, times: 1 });
+  await act(() => current().refreshFiles());
+  expect([keys().length, current().fileListFailed]).toEqual([2, true]);
+  // An answer from before the deletion arrives last.
+  service.faults.add({ path: '/files', body: { data: current().files }, slow: 100, times: 1 });
+  const outdated = current().refreshFiles();
+  service.world.get(files).splice(0, 1);
+  await act(() => current().refreshFiles());
+  await act(() => outdated);
+  expect([keys(), current().fileListFailed]).toEqual([['名单'], false]);
 });
 
 it('typing re-renders only components that use the text', async () => {

@@ -69,8 +69,13 @@ it('ignores an incomplete code in the hidden field, and changes nothing after a 
   );
   await type('邮箱验证码', '000000');
   await press('下一步');
+  await screen.findByRole('button', { name: '确认注销' });
+  await user.keyboard('{Escape}');
+  expect(screen.queryByRole('button', { name: '确认注销' })).toBeNull();
+  await press('下一步');
   await press('确认注销');
   await waitFor(() => expect(screen.queryByText('确认注销账号？')).toBeNull());
+  expect(Toast.getState().message?.text1).toBe('验证码错误或已过期');
   expect(service.sent('DELETE /auth/account')).toEqual([
     { user_id: 'u-complete', type: 'email', email_otp: '000000' },
   ]);

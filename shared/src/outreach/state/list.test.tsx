@@ -1,9 +1,11 @@
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { sendChange } from '@/core/http';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { useCustomerStore } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';
+import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { useOutreachContext } from '../store';
 import { testOutreachStore } from './testing/test-outreach-store';
 
@@ -16,6 +18,7 @@ test('a pause during a save is not reverted', async () => {
   service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
   await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
   expect(storedAgent()).toMatchObject({ schedule_enabled: false });
+  expect(resolveOutreachScheduleEnabled(store().agents.find(({ id }) => id === 21)!)).toBe(false);
   expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
@@ -53,7 +56,13 @@ test('updates the list after copying, saving and deleting even if it cannot be r
   expect(store().agents).toHaveLength(count + 2);
 
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  const deletedIds: number[] = [];
+  const { remove } = subscribeCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
+    deletedIds.push(agentId),
+  );
   await act(() => store().deleteAgent(21));
+  remove();
+  expect(deletedIds).toEqual([21]);
   expect(store().agents.some(({ id }) => id === 21)).toBe(false);
   expect(store()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
 });

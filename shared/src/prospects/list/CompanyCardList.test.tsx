@@ -256,20 +256,55 @@ it('confirms before moving companies to the recycle bin; keeps the selection if 
   await waitFor(() => expect(selectedIds()).toEqual([]));
 });
 
-it('keeps companies selected that could not be moved to the recycle bin', async () => {
+const moveToTrash = async () => {
+  await press('移入回收站');
+  await press('移入回收站', within(screen.getByRole('dialog')));
+};
+it.each([
+  ['a desktop', false],
+  ['a phone', true],
+])('on %s, keeps companies selected that could not be moved to the recycle bin', async (_, matches) => {
+  vi.stubGlobal('matchMedia', () => ({ matches, addEventListener() {}, removeEventListener() {} }));
   const { store, show, selectedIds } = await signedIn();
   const writtenTo = poolOf(service.world, 21).find((member) => member.started_at && !member.paused_at)!;
   const free = store.getState().companies.find((company) => !company.outreach_agent)!;
   show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([free.id, writtenTo.company_basic_id]));
-  await pressInBar('移入回收站');
-  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '移入回收站' }));
+  service.faults.add({ path: '/prospect/companies/batch/trash', status: 500, times: 1 });
+  await moveToTrash();
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(selectedIds()).toHaveLength(2);
+  await moveToTrash();
   await waitFor(() => expect(selectedIds()).toEqual([writtenTo.company_basic_id]));
   expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
   const listed = store.getState().companies.map(({ id }) => id);
   expect(listed).toContain(writtenTo.company_basic_id);
   expect(listed).not.toContain(free.id);
+});
+
+const labelsOf = ({ tags, sea_groups, outreach_agent }: ProspectCompany) =>
+  [tags, sea_groups, outreach_agent].flat().map((one) => one?.name);
+it.each([
+  ['标记', '展会认识', '确认添加'],
+  ['加入公海', '明年再联系', '确认加入'],
+  ['加入触达池', 'Luna', '确认加入'],
+])('"%s" changes the selected companies and ends the selection', async (action, label, confirm) => {
+  const { store, show, selectedIds } = await signedIn();
+  const { companies } = store.getState();
+  const free = companies.filter((company) => !company.outreach_agent && company.email_addresses?.length);
+  const chosen = free.slice(0, 2).map(({ id }) => id);
+  show({});
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds(chosen));
+  await pressInBar(action);
+  const dialog = within(await screen.findByRole('dialog'));
+  await user.click(await dialog.findByLabelText(label));
+  await user.click(dialog.getByText(confirm));
+  await waitFor(() => expect(screen.queryByRole('checkbox')).toBeNull());
+  expect(selectedIds()).toEqual([]);
+  const changed = store.getState().companies.filter(({ id }) => chosen.includes(id));
+  expect(changed.map(labelsOf)).toEqual([expect.arrayContaining([label]), expect.arrayContaining([label])]);
 });
 
 /** The user may press again before the response. */
@@ -285,6 +320,7 @@ it('a restored company is listed immediately and counted by its chat', async () 
   const before = inCard();
   const found = () => store.getState().companies.filter(({ id }) => id === free.id);
   await twice(() => changeLifecycle(store, 'trash', [free.id]));
+  expect(Toast.getState().message?.text1).toBe('已将 1 条潜客移入回收站');
   expect(found()).toEqual([]);
   expect(inCard()).toBe(before - 1);
   await twice(() => changeLifecycle(store, 'restore', [free.id], [{ ...free, is_deleted: true }]));
@@ -326,6 +362,10 @@ it('quotes selected companies hidden by a search before the main list is loaded'
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([first.id, second.id]));
   act(() => store.setState({ companies: [], companiesComplete: false }));
+  service.faults.add({ path: '/prospect/companies', status: 400, times: 1 });
+  await pressInBar('追问');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(quote).not.toHaveBeenCalled();
   await pressInBar('追问');
   await waitFor(() => expect(quote).toHaveBeenCalledOnce());
   expect(quote.mock.calls[0]![0].map(({ id }) => id)).toEqual([second.id, first.id]);
@@ -361,6 +401,9 @@ it('keeps a company in the group to which another device moved it', async () => 
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([company.id]));
   await addProspectSeaGroupMembers(2, [company.id]);
+  service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500, times: 1 });
+  await pressInBar('退出公海');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   await pressInBar('退出公海');
   await waitFor(() =>
     expect(Toast.getState().message).toMatchObject({

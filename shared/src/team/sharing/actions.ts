@@ -58,9 +58,6 @@ export const createActions = ({ getState, setState }: StoreApi<SharingState>) =>
     return error === undefined ? data : null;
   },
   async deleteSharing(id: number): Promise<boolean> {
-    const { error } = await deleteSharingGroup(id);
-    if (error !== undefined) return false;
-    if (getState().group?.id === id) getState().clearSharingSession();
-    return true;
+    return (await deleteSharingGroup(id)).error === undefined;
   },
 });
