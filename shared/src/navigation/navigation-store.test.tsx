@@ -129,6 +129,7 @@ describe('the conversation list', () => {
   it('keeps the new chat of an agent', async () => {
     const current = await start();
     act(() => current().addNewChat('欧洲灯具买家', 7));
+    expect(current().conversations[0]).toMatchObject({ name: '欧洲灯具买家', agent_name: '欧洲灯具买家' });
     await act(() => current().refreshConversations(false));
     await act(() => current().renameConversation(-1, '灯具'));
     expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7, name: '灯具' });
@@ -188,11 +189,11 @@ describe('the conversation list', () => {
 
   it('uses only the result of the latest load', async () => {
     const current = await start();
+    service.faults.add({ path: '/chats', slow: 100, times: 1 });
     const first = current().refreshConversations(false);
     addChat(1000);
-    const second = current().refreshConversations(false);
+    await act(() => current().refreshConversations(false));
     await act(async () => expect(await first).toEqual([]));
-    await act(() => second);
     expect(ids(current)).toContain(1000);
     expect(current().chatListLoading).toBe(false);
   });
@@ -249,6 +250,11 @@ describe('deleting, renaming and pinning', () => {
     expect(current().selectedConversationId).toBe(open!.id);
     expect(current().drafts).toEqual({});
     expect(ids(current)).not.toContain(other!.id);
+
+    act(() => current().addNewChat());
+    service.faults.add({ path: '/chats/:id', method: 'DELETE', status: 403, times: 1 });
+    await act(async () => expect(await current().deleteConversation(open!.id)).toBe(false));
+    expect(current().selectedConversationId).toBe(-1);
   });
 
   it.each(['before', 'during'])(
@@ -294,8 +300,10 @@ describe('deleting, renaming and pinning', () => {
     await act(() => pinning!);
     expect(isPinned()).toBe(false);
     mend();
+    notice.mockClear();
     await act(() => current().pinConversation(id, true));
     expect(isPinned()).toBe(true);
+    expect(notice).not.toHaveBeenCalled();
     // The last call wins, even if the previous one is slow.
     service.faults.add({ path: '/chats/:id/pin', slow: 100, times: 1 });
     await act(() => Promise.all([current().pinConversation(id, true), current().pinConversation(id, false)]));
@@ -458,9 +466,10 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   await waitFor(() => expect(current()).toMatchObject({ fileLoading: false, favoriteGroupsLoading: false }));
   expect(current().files.map((file) => file.key)).toEqual(['报告']);
   expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([51, 52]);
+  act(() => current().setSelectedGroupId(51));
   service.faults.add({ path: '/favorite/group', method: 'DELETE', status: 500, times: 1 });
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(false));
-  expect(current().favoriteChatGroups).toHaveLength(2);
+  expect(current()).toMatchObject({ selectedGroupId: 51, favoriteChatGroups: [{ id: 51 }, { id: 52 }] });
   // The list is being read, and its response still contains the group.
   const body = { groups: current().favoriteChatGroups };
   const release = service.hold('GET /favorite/group');
@@ -469,7 +478,7 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(true));
   act(release);
   await waitFor(() => expect(current().favoriteGroupsLoading).toBe(false));
-  expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([52]);
+  expect(current()).toMatchObject({ selectedGroupId: null, favoriteChatGroups: [{ id: 52 }] });
   service.faults.add({ path: '/favorite/group', status: 500, times: 1 });
   await act(() => current().refreshFavoriteGroups());
   expect(current()).toMatchObject({ favoriteGroupsFailed: true, favoriteChatGroups: [{ id: 52 }] });

@@ -96,6 +96,8 @@ it.each([
   const orders = ['u-complete', 'u-many', undefined].map((owner) => ({ ...order, user: owner, token: 'a' }));
   localStorage.setItem('sw.requests.unanswered', JSON.stringify(orders));
   localStorage.setItem('sw.chat.chat_messages_1', '[]');
+  localStorage.setItem('sw.auth.embedded_pages_owner', '"u-complete"');
+  localStorage.setItem('@sable-wren/device-id', 'device');
   sessionStorage.setItem('vostrel:file-focus', '{}');
   await press(/账号注销/);
   await type('手机验证码', '123456');
@@ -106,6 +108,7 @@ it.each([
   await press('确认注销');
   await waitFor(() => {
     expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store)).toSorted()).toEqual([
+      '@sable-wren/device-id',
       'sw.draft.u-many_1',
       'sw.requests.unanswered',
       'vostrel.edit.draft.v1.u-many.writer',

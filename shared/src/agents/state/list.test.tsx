@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../service/agents/seed';
@@ -27,6 +28,9 @@ test('creates an example for a user without agents, unless the knowledge base ca
   for (const _ of [1, 2])
     expect(await runAction(() => current().refreshAgents())).toMatchObject([{ name: '示例：寻找海外买家' }]);
   expect(service.sent('POST /agents/acquisition-demo')).toHaveLength(1);
+  service.faults.add({ path: '/agents', status: 500, times: 1 });
+  expect(await runAction(() => current().refreshAgents())).toHaveLength(1);
+  expect(Toast.getState().message?.type).toBe('error');
 });
 
 test('after a failed creation, only the same form finds the audience that the service has created', async () => {
@@ -36,6 +40,12 @@ test('after a failed creation, only the same form finds the audience that the se
   expect(await create('first')).toBeNull();
   expect(Toast.getState().message?.type).toBe('error');
   const late = await createAgent(audienceRequest(input));
-  expect(await create('second')).toMatchObject({ isNew: true });
+  const finishCreating = service.hold('POST /agents');
+  const creating = create('second');
+  // Meanwhile no screen offers to create another.
+  await waitFor(() => expect(current().isCreating).toBe(true));
+  finishCreating();
+  expect(await creating).toMatchObject({ isNew: true });
+  expect(current().isCreating).toBe(false);
   expect(await create('first')).toEqual({ id: late.error === undefined && late.data.id, isNew: false });
 });

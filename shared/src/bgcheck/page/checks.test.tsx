@@ -178,6 +178,9 @@ test('shows no records of another filter while those of the chosen one cannot be
   expect(screen.queryByText(/^共 45 条/)).toBeNull();
   await advance(1);
   await screen.findByLabelText('背调记录');
+  await user.type(screen.getByLabelText('搜索背调记录'), 'no such company{Enter}');
+  await press('清空背调记录搜索和筛选');
+  await screen.findByText('全部公司 · 45 家');
 });
 
 const rows = () => screen.getByLabelText('背调记录').children;

@@ -251,6 +251,7 @@ test('a long export stops blocking the client after a while; a failed one is rep
   service.faults.add({ path: '/files/md-to-pdf', status: 500 });
   await exportReport();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('导出 PDF 失败，请稍后再试'));
+  expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
 });
 
 test('the confirmation distinguishes files with the same name, and only the right one is deleted', async () => {
@@ -309,6 +310,10 @@ test('filters by folder; favourites and downloads apply to the selected files', 
   await press('筛选 档案文件');
   await press('上传资料，2 项');
   await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
+  await press('取消收藏 出口报价表.xlsx');
+  await waitFor(() => expect(starred()).toEqual([]));
+  await press('收藏 出口报价表.xlsx');
+  await waitFor(() => expect(starred()).toEqual(['出口报价表.xlsx']));
   await press('取消收藏 出口报价表.xlsx');
   await waitFor(() => expect(starred()).toEqual([]));
 

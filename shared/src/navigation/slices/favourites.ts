@@ -76,7 +76,7 @@ export const createFavouriteSlice: CreateSlice<FavouritesSlice> = ({ set, get, i
 
     async createMessageFavorite(chatId, messageIds, name) {
       const response = await createMessageFavorites(messageIds, name, chatId);
-      if (response.error || !response.data) {
+      if (response.error !== undefined) {
         showGlobalErrorNotice(response, { fallback: '收藏失败' });
         return false;
       }

@@ -18,8 +18,20 @@ test('a pause during a save is not reverted', async () => {
   service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
   await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
   expect(storedAgent()).toMatchObject({ schedule_enabled: false });
-  expect(resolveOutreachScheduleEnabled(store().agents.find(({ id }) => id === 21)!)).toBe(false);
   expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
+});
+
+test('shows an assistant as paused although the response to an earlier save arrives later', async () => {
+  const store = await open();
+  await waitFor(() => expect(store().agentsLoaded).toBe(true));
+  act(() => store().updateForm({ description: '新的说明' }));
+  service.faults.add({ path: '/agents/21', method: 'PUT', afterwards: true, slow: 500, times: 1 });
+  const saving = store().saveForm();
+  await waitFor(() => expect(storedAgent().description).toBe('新的说明'));
+  await act(() => store().setAgentScheduleEnabled(21, false));
+  service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  await act(() => saving);
+  expect(resolveOutreachScheduleEnabled(store().agents.find(({ id }) => id === 21)!)).toBe(false);
 });
 
 test('shows an assistant as paused even if the response was lost', async () => {

@@ -333,7 +333,7 @@ it('removes companies from their groups; keeps the selection if a group fails', 
   const inGroup = (id: number) =>
     store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === id);
   const [stays, leaves] = [inGroup(1), inGroup(2)] as [ProspectCompany, ProspectCompany];
-  service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
+  const mend = service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
   const { change } = show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([stays.id, leaves.id]));
@@ -352,6 +352,10 @@ it('removes companies from their groups; keeps the selection if a group fails', 
     text1: '已退出公海 1 家，其余未退出：服务暂时不可用，请稍后重试',
   });
   expect(selectedIds()).toHaveLength(2);
+  mend();
+  await pressInBar('退出公海');
+  await waitFor(() => expect(selectedIds()).toEqual([]));
+  expect(Toast.getState().message?.text1).toBe('已退出公海：1 家');
 });
 
 it('quotes selected companies hidden by a search before the main list is loaded', async () => {
