@@ -299,6 +299,7 @@ describe('deleting, renaming and pinning', () => {
     expect(isPinned()).toBe(true);
     await act(() => pinning!);
     expect(isPinned()).toBe(false);
+    expect(lastNotice()?.type).toBe('error');
     mend();
     notice.mockClear();
     await act(() => current().pinConversation(id, true));

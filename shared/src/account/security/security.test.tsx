@@ -99,6 +99,8 @@ it.each([
   localStorage.setItem('sw.auth.embedded_pages_owner', '"u-complete"');
   localStorage.setItem('@sable-wren/device-id', 'device');
   sessionStorage.setItem('vostrel:file-focus', '{}');
+  const onSignOut = vi.fn();
+  window.addEventListener('UzoLogout', onSignOut, { once: true });
   await press(/账号注销/);
   await type('手机验证码', '123456');
   loseResponseTo('/auth/account');
@@ -115,6 +117,28 @@ it.each([
     ]);
   });
   expect(JSON.parse(localStorage.getItem('sw.requests.unanswered')!)).toEqual([orders[1]]);
+  expect(onSignOut).toHaveBeenCalled();
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
+  await waitFor(() => expect(screen.queryByRole('dialog', { name: '注销账号' })).toBeNull());
+});
+
+test('a lost session does not count as a deleted account; a running deletion cannot be cancelled', async () => {
+  localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
+  await press(/账号注销/);
+  await type('手机验证码', '123456');
+  await press('下一步');
+  service.faults.add({ path: '/auth/account', status: 401 });
+  service.faults.add({ path: '/user-info/:id', status: 401 });
+  const finishDeleting = service.hold('DELETE /auth/account');
+  await press('确认注销');
+  await press('注销中...');
+  await user.keyboard('{Escape}');
+  screen.getByRole('button', { name: '注销中...' });
+  finishDeleting();
+  await waitFor(() => expect(screen.queryByRole('button', { name: '注销中...' })).toBeNull());
+  expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(1);
+  expect(Toast.getState().message?.text1).not.toBe('账号已成功注销');
+  expect(localStorage.getItem('sw.draft.u-complete_1')).toBe('"half a letter"');
 });
 
 it('does not confirm the phone if an e-mail address must be bound first', async () => {

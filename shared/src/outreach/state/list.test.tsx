@@ -1,5 +1,5 @@
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { sendChange } from '@/core/http';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast, ToastComponent } from '@/platform/toast';
@@ -69,12 +69,15 @@ test('updates the list after copying, saving and deleting even if it cannot be r
 
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   const deletedIds: number[] = [];
-  const { remove } = subscribeCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
+  const assistants = subscribeCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
     deletedIds.push(agentId),
   );
+  const onCompaniesFreed = vi.fn();
+  const companies = subscribeCrossPlatformEvent('customer:refreshCompanies', onCompaniesFreed);
   await act(() => store().deleteAgent(21));
-  remove();
+  for (const subscription of [assistants, companies]) subscription.remove();
   expect(deletedIds).toEqual([21]);
+  expect(onCompaniesFreed).toHaveBeenCalledOnce();
   expect(store().agents.some(({ id }) => id === 21)).toBe(false);
   expect(store()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
 });

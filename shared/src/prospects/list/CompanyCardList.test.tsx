@@ -174,8 +174,10 @@ it('restores the page of the prospect page only; a new search or order starts at
 it('a closed list keeps the selection of another one; ending selection clears its own', async () => {
   const { store, show, selectedIds } = await signedIn();
   const [one, other] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  const earlier = show({ lockSelectionMode: true });
   show({ pickerMode: true, lockSelectionMode: true });
   act(() => store.getState().setSelectedCompanyIds([one.id, other.id]));
+  earlier.unmount();
   show({ inChatCard: true }).unmount();
   expect(selectedIds()).toEqual([one.id, other.id]);
   const page = show({});
@@ -399,7 +401,7 @@ it('restores the selection with its tab and clears it when selection ends', asyn
 });
 
 it('keeps a company in the group to which another device moved it', async () => {
-  const { store, show } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
   show({});
   await press('批量操作');
@@ -416,6 +418,7 @@ it('keeps a company in the group to which another device moved it', async () => 
   );
   const current = store.getState().companies.find(({ id }) => id === company.id);
   expect(current?.sea_groups).toMatchObject([{ id: 2 }]);
+  expect(selectedIds()).toEqual([company.id]);
 });
 
 it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {
