@@ -127,7 +127,7 @@ test('a lost session does not count as a deleted account; a running deletion can
   await press(/账号注销/);
   await type('手机验证码', '123456');
   await press('下一步');
-  service.faults.add({ path: '/auth/account', status: 401 });
+  service.faults.add({ path: '/auth/account', status: 500 });
   service.faults.add({ path: '/user-info/:id', status: 401 });
   const finishDeleting = service.hold('DELETE /auth/account');
   await press('确认注销');
@@ -136,8 +136,9 @@ test('a lost session does not count as a deleted account; a running deletion can
   screen.getByRole('button', { name: '注销中...' });
   finishDeleting();
   await waitFor(() => expect(screen.queryByRole('button', { name: '注销中...' })).toBeNull());
-  expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(1);
-  expect(Toast.getState().message?.text1).not.toBe('账号已成功注销');
+  // The second one looks for the result of the first.
+  expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   expect(localStorage.getItem('sw.draft.u-complete_1')).toBe('"half a letter"');
 });
 

@@ -161,6 +161,7 @@ test('deletes question and answer together, and restores them in place when the 
   chat.getState().setMessages(CHAT, (messages) => [...messages, { ...answer, id: 4 }]);
   refuse();
   await waitFor(() => expect(ids()).toEqual([1, 2, 3, 4]));
+  expect(Toast.getState().message?.text1).toMatch(/^删除失败/);
   await remove(user, 0);
   await waitFor(() => expect(deleted()).toHaveLength(2));
   expect(ids()).toEqual([3, 4]);
