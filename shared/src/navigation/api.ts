@@ -70,6 +70,8 @@ export const listFiles = (
     sizedPage(readFiles, FILES_A_PAGE),
     readOptions,
   );
+export const deleteFile = (id: number): Promise<ApiResult> =>
+  sendChange('DELETE', `/files/${encodeURIComponent(id)}`, null, 'repeatable');
 
 export const getGroups = (readOptions?: PagedReadOptions<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
   readAllPages(

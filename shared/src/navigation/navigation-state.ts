@@ -36,6 +36,7 @@ export interface ChatsSlice {
   selectedOrgMemberUserId: string | null;
   setConversations(conversations: Change<ChatConversation[]>): void;
   setSelectedConversation(conversation: ChatConversation | null): void;
+  setSelectedConversationId(id: number): void;
   /** Sets the draft of `chat`; default is the open chat. */
   setChatInput(text: Change<string>, chat?: ChatConversation | null): void;
   /**
@@ -83,6 +84,8 @@ export interface FilesSlice {
    * a newer reading has replaced this one, returns an empty list.
    */
   refreshFiles(isWanted?: (file: UserFile) => boolean): Promise<UserFile[]>;
+  refreshRelatedInfo(): Promise<void>;
+  deleteFile(id: number): Promise<boolean>;
   onFileSelect(file: UserFile | null): void;
 }
 
@@ -98,6 +101,7 @@ export interface FavouritesSlice {
   selectedGroupId: number | null;
   setSelectedGroupId(id: number | null): void;
   favoriteChatGroups: FavoriteGroup[];
+  setFavoriteChatGroups(groups: Change<FavoriteGroup[]>): void;
   favoriteGroupsLoading: boolean;
   /** The last load failed; the old groups stay. */
   favoriteGroupsFailed: boolean;

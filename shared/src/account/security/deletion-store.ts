@@ -50,6 +50,7 @@ export const canContinue = ({ codes, isDeleting }: DeletionState): boolean =>
 function deletionError(user: UserInfo | null, codes: Codes): string | undefined {
   const [email, phone] = [completeCode(codes.email), completeCode(codes.phone)];
   if (!user?.email && !user?.phone) return '账号信息异常，无法注销';
+  if (!email && !phone) return '请至少填写邮箱验证码或手机验证码其中一项';
   if (email && !user.email) return '当前账号未绑定邮箱';
   if (phone && !user.phone) return '当前账号未绑定手机';
   return undefined;

@@ -79,6 +79,9 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
     set(({ newChatNumber }) => ({ newChatNumber: newChatNumber + 1 }));
     select(chat);
   };
+  /** Also works for chats that are not in the list; the next load completes their record. */
+  const selectById = (id: number) =>
+    select(get().conversations.find((chat) => String(chat.id) === String(id)) ?? { id });
 
   /** Replaces the list and updates the record of the open chat from it. */
   const setChats = (conversations: ChatConversation[]) =>
@@ -128,6 +131,9 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
       if (chat && isSaved(chat) && chat.id === get().selectedConversation?.id)
         set({ selectedConversation: chat });
       else select(chat);
+    },
+    setSelectedConversationId(id) {
+      if (id !== get().selectedConversationId) selectById(id);
     },
     setChatInput: (change, chat = get().selectedConversation) =>
       set(({ drafts, selectedConversation }) => {
@@ -208,8 +214,9 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
         showGlobalToast('删除会话成功', 'success');
         if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });
-        // A list that was read meanwhile still contains it.
-        void get().refreshConversations(false);
+        // A list that was being read meanwhile still contains it.
+        const { chatListLoading, conversations } = get();
+        if (chatListLoading || conversations.some(isDeletedChat)) void get().refreshConversations(false);
         return true;
       }
       showGlobalToast('删除会话失败', 'error');
@@ -260,10 +267,9 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
     handlerSelectConversationById(chatId) {
       // Unfinished IME input belongs to the previous chat.
       commitComposition();
-      const listed = get().conversations.find((chat) => String(chat.id) === String(chatId));
-      select(listed ?? { id: chatId });
-      // The list completes the record of a chat that it did not contain yet.
-      if (!listed) void get().refreshConversations(false);
+      selectById(chatId);
+      if (!get().conversations.some((chat) => String(chat.id) === String(chatId)))
+        void get().refreshConversations(false);
     },
     onRefreshConversationLastMessage: (chatId, latest_message) =>
       patch(chatId, { latest_message, last_message_created_at: latestTime(get().conversations) }),

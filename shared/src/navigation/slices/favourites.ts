@@ -27,11 +27,14 @@ export const createFavouriteSlice: CreateSlice<FavouritesSlice> = ({ set, get, i
     setSelectedMessages: (change) =>
       set(({ selectedMessages }) => ({ selectedMessages: applyChange(change, selectedMessages) })),
     setSelectedGroupId: (selectedGroupId) => set({ selectedGroupId }),
+    setFavoriteChatGroups: (change) =>
+      set(({ favoriteChatGroups }) => ({ favoriteChatGroups: applyChange(change, favoriteChatGroups) })),
 
     setIsFavoriteMode(on) {
       if (on === get().isFavoriteMode) return;
       set({ isFavoriteMode: on, selectedGroupId: null });
       if (on) {
+        set({ selectedFile: null });
         get().setSelectedConversation(createTempChatConversation());
         void get().refreshFavoriteGroups();
       }
@@ -69,14 +72,14 @@ export const createFavouriteSlice: CreateSlice<FavouritesSlice> = ({ set, get, i
         favoriteChatGroups: favoriteChatGroups.filter((group) => group.id !== id),
         selectedGroupId: selectedGroupId === id ? null : selectedGroupId,
       }));
-      // A list that was read meanwhile still contains it.
-      void get().refreshFavoriteGroups();
+      // A list that was being read meanwhile still contains it.
+      if (get().favoriteGroupsLoading) void get().refreshFavoriteGroups();
       return true;
     },
 
     async createMessageFavorite(chatId, messageIds, name) {
       const response = await createMessageFavorites(messageIds, name, chatId);
-      if (response.error !== undefined) {
+      if (response.error || !response.data) {
         showGlobalErrorNotice(response, { fallback: '收藏失败' });
         return false;
       }

@@ -1,5 +1,6 @@
+import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
-import { listFiles } from '../api';
+import { deleteFile, listFiles } from '../api';
 import { filesOfChat } from '../files-of-chat';
 import { mergeBrokenRead } from '@/core/http';
 import type { FilesSlice } from '../navigation-state';
@@ -56,5 +57,21 @@ export const createFileSlice: CreateSlice<FilesSlice> = ({ set, get, isSignedIn 
           if (items.some(isWanted)) resolve(items);
         }).then(resolve);
       }),
+    async refreshRelatedInfo() {
+      await get().refreshFiles();
+    },
+
+    async deleteFile(id) {
+      if (!isSignedIn()) return false;
+      const response = await deleteFile(id);
+      if (response.error) showGlobalErrorNotice(response);
+      else {
+        // Removes it at once, even if the next reading fails.
+        setFiles(get().files.filter((file) => file.id !== id));
+        if (get().selectedFile?.id === id) set({ selectedFile: null });
+      }
+      await get().refreshFiles();
+      return !response.error;
+    },
   };
 };

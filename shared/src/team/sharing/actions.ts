@@ -58,6 +58,9 @@ export const createActions = ({ getState, setState }: StoreApi<SharingState>) =>
     return error === undefined ? data : null;
   },
   async deleteSharing(id: number): Promise<boolean> {
-    return (await deleteSharingGroup(id)).error === undefined;
+    const { error } = await deleteSharingGroup(id);
+    if (error !== undefined) return false;
+    if (getState().group?.id === id) getState().clearSharingSession();
+    return true;
   },
 });

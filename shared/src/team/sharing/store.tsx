@@ -33,7 +33,7 @@ export interface SharingState {
     messageIds: (number | string)[],
     chatId: number,
   ): Promise<{ group: SharingGroup } | null>;
-  /** Returns false on failure; the caller shows the error. */
+  /** Returns false on failure; the caller shows the error. Also closes the conversation of the deleted link. */
   deleteSharing(id: number): Promise<boolean>;
 }
 

@@ -25,8 +25,8 @@ export function MobileChatSessionHeaderActions() {
     navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD);
   };
   const openMenu = () => {
-    const { refreshFiles, setMobileNavState } = navigationStore.getState();
-    void refreshFiles();
+    const { refreshRelatedInfo, setMobileNavState } = navigationStore.getState();
+    void refreshRelatedInfo();
     setMobileNavState({
       currentView: 'menu',
       showBottomNav: false,
