@@ -268,15 +268,23 @@ it('adds a mailbox, reads a mail, downloads its attachment and removes the mailb
   expect(screen.getByRole('button', { name: '绑定邮箱' })).toBeTruthy();
 });
 
-it('removes the chosen mailbox and keeps the mails of the open one', async () => {
+it('removes the chosen mailbox and keeps the mails of the open one; keeps it if the service refuses', async () => {
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByRole('list', { name: '邮件' });
   await press('更多');
   await pressText('管理邮箱');
+  service.faults.add({ path: '/email-account/:id', method: 'DELETE', status: 400, times: 1 });
+  await press('删除邮箱 old-sales@lanche.example');
+  await press('删除');
+  await screen.findByText(/^删除失败/);
+  await press('知道了');
+  // The list of mailboxes cannot be read again.
+  service.faults.add({ path: '/email-account', method: 'GET', status: 500 });
   await press('删除邮箱 old-sales@lanche.example');
   await press('删除');
   await screen.findByText('邮箱已删除');
-  expect(service.sent('DELETE /email-account/3')).toHaveLength(1);
+  expect(service.sent('DELETE /email-account/3')).toHaveLength(2);
+  expect(screen.queryByText('old-sales@lanche.example')).toBeNull();
   // The list is not loaded again.
   service.faults.add({ ...INBOX, status: 500 });
   await press('知道了');

@@ -10,7 +10,7 @@ import { putObject } from '../../../service/storage/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
 import { betweenSessions } from '@/core/session/current-session';
-import { emitCrossPlatformEvent } from '@/platform/events';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
@@ -129,8 +129,10 @@ describe('the conversation list', () => {
   it('keeps the new chat of an agent', async () => {
     const current = await start();
     act(() => current().addNewChat('欧洲灯具买家', 7));
+    expect(current().conversations[0]).toMatchObject({ name: '欧洲灯具买家', agent_name: '欧洲灯具买家' });
     await act(() => current().refreshConversations(false));
-    expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7 });
+    await act(() => current().renameConversation(-1, '灯具'));
+    expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7, name: '灯具' });
     await act(() => current().refreshConversations());
     expect(current().conversations[0]).not.toHaveProperty('agent_id');
   });
@@ -187,11 +189,11 @@ describe('the conversation list', () => {
 
   it('uses only the result of the latest load', async () => {
     const current = await start();
+    service.faults.add({ path: '/chats', slow: 100, times: 1 });
     const first = current().refreshConversations(false);
     addChat(1000);
-    const second = current().refreshConversations(false);
+    await act(() => current().refreshConversations(false));
     await act(async () => expect(await first).toEqual([]));
-    await act(() => second);
     expect(ids(current)).toContain(1000);
     expect(current().chatListLoading).toBe(false);
   });
@@ -229,8 +231,12 @@ describe('deleting, renaming and pinning', () => {
     const current = await start();
     const { id } = current().conversations[3]!;
     service.faults.add({ path: '/chats/:id', method: 'DELETE', cutAfter: 0, times: 1 });
+    const deletedIds: number[] = [];
+    const { remove } = subscribeCrossPlatformEvent('chat:deleted', ({ chatId }) => deletedIds.push(chatId));
     await act(async () => expect(await current().deleteConversation(id)).toBe(true));
+    remove();
     expect(ids(current)).not.toContain(id);
+    expect(deletedIds).toEqual([id]);
   });
 
   it('keeps the open chat when another one is deleted', async () => {
@@ -244,20 +250,32 @@ describe('deleting, renaming and pinning', () => {
     expect(current().selectedConversationId).toBe(open!.id);
     expect(current().drafts).toEqual({});
     expect(ids(current)).not.toContain(other!.id);
+
+    act(() => current().addNewChat());
+    service.faults.add({ path: '/chats/:id', method: 'DELETE', status: 403, times: 1 });
+    await act(async () => expect(await current().deleteConversation(open!.id)).toBe(false));
+    expect(current().selectedConversationId).toBe(-1);
   });
 
-  it('does not restore a deleted chat from a list that was being read', async () => {
-    for (let id = 1000; id < 1090; id += 1) addChat(id);
-    const current = await start();
-    const { id } = current().conversations[1]!;
-    await act(async () => {
-      const reading = current().refreshConversations(false);
-      await current().deleteConversation(id);
-      await reading;
-    });
-    await waitFor(() => expect(current().chatListLoading).toBe(false));
-    expect(ids(current)).not.toContain(id);
-  });
+  it.each(['before', 'during'])(
+    'does not restore a deleted chat from a list whose reading started %s the deletion',
+    async (moment) => {
+      for (let id = 1000; id < 1090; id += 1) addChat(id);
+      const current = await start();
+      const { id } = current().conversations[1]!;
+      const finishDeleting = service.hold('DELETE /chats/:id');
+      await act(async () => {
+        const earlier = moment === 'before' && current().refreshConversations(false);
+        const deleting = current().deleteConversation(id);
+        await (earlier || current().refreshConversations(false));
+        finishDeleting();
+        await deleting;
+      });
+      await waitFor(() => expect(ids(current)).not.toContain(id));
+      await waitFor(() => expect(current().chatListLoading).toBe(false));
+      expect(ids(current)).not.toContain(id);
+    },
+  );
 
   it('reports whether a new name was saved', async () => {
     const current = await start();
@@ -275,14 +293,18 @@ describe('deleting, renaming and pinning', () => {
     const current = await start();
     const { id } = current().conversations.at(-1)!;
     const isPinned = () => current().conversations.find((chat) => chat.id === id)?.is_pinned === true;
-    service.faults.add({ path: '/chats/:id/pin', times: 1 });
+    const mend = service.faults.add({ path: '/*', status: 500 });
     let pinning: Promise<void> | undefined;
     act(() => void (pinning = current().pinConversation(id, true)));
     expect(isPinned()).toBe(true);
     await act(() => pinning!);
     expect(isPinned()).toBe(false);
+    expect(lastNotice()?.type).toBe('error');
+    mend();
+    notice.mockClear();
     await act(() => current().pinConversation(id, true));
     expect(isPinned()).toBe(true);
+    expect(notice).not.toHaveBeenCalled();
     // The last call wins, even if the previous one is slow.
     service.faults.add({ path: '/chats/:id/pin', slow: 100, times: 1 });
     await act(() => Promise.all([current().pinConversation(id, true), current().pinConversation(id, false)]));
@@ -445,9 +467,10 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   await waitFor(() => expect(current()).toMatchObject({ fileLoading: false, favoriteGroupsLoading: false }));
   expect(current().files.map((file) => file.key)).toEqual(['报告']);
   expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([51, 52]);
+  act(() => current().setSelectedGroupId(51));
   service.faults.add({ path: '/favorite/group', method: 'DELETE', status: 500, times: 1 });
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(false));
-  expect(current().favoriteChatGroups).toHaveLength(2);
+  expect(current()).toMatchObject({ selectedGroupId: 51, favoriteChatGroups: [{ id: 51 }, { id: 52 }] });
   // The list is being read, and its response still contains the group.
   const body = { groups: current().favoriteChatGroups };
   const release = service.hold('GET /favorite/group');
@@ -456,9 +479,31 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(true));
   act(release);
   await waitFor(() => expect(current().favoriteGroupsLoading).toBe(false));
-  expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([52]);
+  expect(current()).toMatchObject({ selectedGroupId: null, favoriteChatGroups: [{ id: 52 }] });
+  service.faults.add({ path: '/favorite/group', status: 500, times: 1 });
+  await act(() => current().refreshFavoriteGroups());
+  expect(current()).toMatchObject({ favoriteGroupsFailed: true, favoriteChatGroups: [{ id: 52 }] });
   act(() => current().setIsFavoriteMode(false));
   await waitFor(() => expect(current().files).toHaveLength(2));
+});
+
+it('keeps the files if they cannot be read again, and replaces them with the latest ones otherwise', async () => {
+  const chat = service.world.get(chats)[0]!;
+  service.world.set(files, []);
+  for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
+  const current = await start();
+  const keys = () => current().files.map(({ key }) => key);
+  await waitFor(() => expect(keys()).toHaveLength(2));
+  service.faults.add({ path: '/files', status: 500, times: 1 });
+  await act(() => current().refreshFiles());
+  expect([keys().length, current().fileListFailed]).toEqual([2, true]);
+  // An answer from before the deletion arrives last.
+  service.faults.add({ path: '/files', body: { data: current().files }, slow: 100, times: 1 });
+  const outdated = current().refreshFiles();
+  service.world.get(files).splice(0, 1);
+  await act(() => current().refreshFiles());
+  await act(() => outdated);
+  expect([keys(), current().fileListFailed]).toEqual([['名单'], false]);
 });
 
 it('typing re-renders only components that use the text', async () => {

@@ -69,8 +69,13 @@ it('ignores an incomplete code in the hidden field, and changes nothing after a 
   );
   await type('邮箱验证码', '000000');
   await press('下一步');
+  await screen.findByRole('button', { name: '确认注销' });
+  await user.keyboard('{Escape}');
+  expect(screen.queryByRole('button', { name: '确认注销' })).toBeNull();
+  await press('下一步');
   await press('确认注销');
   await waitFor(() => expect(screen.queryByText('确认注销账号？')).toBeNull());
+  expect(Toast.getState().message?.text1).toBe('验证码错误或已过期');
   expect(service.sent('DELETE /auth/account')).toEqual([
     { user_id: 'u-complete', type: 'email', email_otp: '000000' },
   ]);
@@ -91,7 +96,11 @@ it.each([
   const orders = ['u-complete', 'u-many', undefined].map((owner) => ({ ...order, user: owner, token: 'a' }));
   localStorage.setItem('sw.requests.unanswered', JSON.stringify(orders));
   localStorage.setItem('sw.chat.chat_messages_1', '[]');
+  localStorage.setItem('sw.auth.embedded_pages_owner', '"u-complete"');
+  localStorage.setItem('@sable-wren/device-id', 'device');
   sessionStorage.setItem('vostrel:file-focus', '{}');
+  const onSignOut = vi.fn();
+  window.addEventListener('UzoLogout', onSignOut, { once: true });
   await press(/账号注销/);
   await type('手机验证码', '123456');
   loseResponseTo('/auth/account');
@@ -101,12 +110,36 @@ it.each([
   await press('确认注销');
   await waitFor(() => {
     expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store)).toSorted()).toEqual([
+      '@sable-wren/device-id',
       'sw.draft.u-many_1',
       'sw.requests.unanswered',
       'vostrel.edit.draft.v1.u-many.writer',
     ]);
   });
   expect(JSON.parse(localStorage.getItem('sw.requests.unanswered')!)).toEqual([orders[1]]);
+  expect(onSignOut).toHaveBeenCalled();
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
+  await waitFor(() => expect(screen.queryByRole('dialog', { name: '注销账号' })).toBeNull());
+});
+
+test('a lost session does not count as a deleted account; a running deletion cannot be cancelled', async () => {
+  localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
+  await press(/账号注销/);
+  await type('手机验证码', '123456');
+  await press('下一步');
+  service.faults.add({ path: '/auth/account', status: 500 });
+  service.faults.add({ path: '/user-info/:id', status: 401 });
+  const finishDeleting = service.hold('DELETE /auth/account');
+  await press('确认注销');
+  await press('注销中...');
+  await user.keyboard('{Escape}');
+  screen.getByRole('button', { name: '注销中...' });
+  finishDeleting();
+  await waitFor(() => expect(screen.queryByRole('button', { name: '注销中...' })).toBeNull());
+  // The second one looks for the result of the first.
+  expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(localStorage.getItem('sw.draft.u-complete_1')).toBe('"half a letter"');
 });
 
 it('does not confirm the phone if an e-mail address must be bound first', async () => {

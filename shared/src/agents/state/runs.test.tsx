@@ -1,9 +1,12 @@
+import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { agents } from '../../../../service/agents/seed';
 import { frozenClock } from '../../../../service/core/clock';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
+import { deleteChat } from '@/navigation/api';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
 import { chatOfAgent } from '../model/run-chat';
 import { renderAgentStore, runAction } from '../testing/agent-store';
@@ -86,7 +89,7 @@ test('does not start a run without a chat or for an unknown agent', async () => 
   expect(await runAction(() => current().runAgentHeadless(999))).toBeNull();
 });
 
-test('a new conversation with an agent becomes the chat of its runs', async () => {
+test('a new conversation with an agent becomes the chat of its runs, until it is deleted', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
   await runAction(() => current().startNewConversation(7));
@@ -94,6 +97,13 @@ test('a new conversation with an agent becomes the chat of its runs', async () =
   const chat = chatOfAgent(current().agents.find(({ id }) => id === 7)!);
   expect(chat).toBeTypeOf('number');
   expect(chat).not.toBe(103);
+
+  await deleteChat(chat!);
+  act(() => emitCrossPlatformEvent('chat:deleted', { chatId: chat! }));
+  await waitFor(() => expect(chatOfAgent(current().agents.find(({ id }) => id === 7)!)).toBeNull());
+  const next = await runAction(() => current().runAgentHeadless(7));
+  expect(service.sent('POST /chats')).toHaveLength(2);
+  expect([null, chat]).not.toContain(next);
 });
 
 test('can run immediately after an expired membership was renewed on another device', async () => {

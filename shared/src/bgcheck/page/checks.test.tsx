@@ -8,6 +8,7 @@ import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { suspendAutoOpen } from '@/platform/auto-open';
 import { Toast } from '@/platform/toast';
 import { pressLabel as press, pressText, user } from '@/testing/user';
+import { deleteBackgroundCheckCompany, listBackgroundCheckCompanies } from '../api';
 import {
   check,
   checkElsewhere,
@@ -177,8 +178,12 @@ test('shows no records of another filter while those of the chosen one cannot be
   expect(screen.queryByText(/^共 45 条/)).toBeNull();
   await advance(1);
   await screen.findByLabelText('背调记录');
+  await user.type(screen.getByLabelText('搜索背调记录'), 'no such company{Enter}');
+  await press('清空背调记录搜索和筛选');
+  await screen.findByText('全部公司 · 45 家');
 });
 
+const rows = () => screen.getByLabelText('背调记录').children;
 const confirmDeletion = async () =>
   user.click(await screen.findByText('删除', { selector: '[role=dialog] *' }));
 test('removes a deleted record even if the list cannot be reloaded; keeps it if the deletion fails', async () => {
@@ -195,6 +200,35 @@ test('removes a deleted record even if the list cannot be reloaded; keeps it if 
   await confirmDeletion();
   await screen.findByText(/^全部公司 · 44 家$/);
   expect(service.sent('POST /background-check/companies/delete')).toHaveLength(2);
+  expect(menus.map(({ isConnected }) => isConnected)).toEqual([true, true, true, true, false]);
+  await press('刷新背调记录');
+  await waitFor(() => expect(screen.getByLabelText<HTMLButtonElement>('刷新背调记录').disabled).toBe(false));
+  expect(Toast.getState().message?.type).toBe('error');
+});
+
+test('after the only record of the last page is deleted, shows the page before', async () => {
+  const last = await listBackgroundCheckCompanies({ page: 3, page_size: 20 });
+  if (last.error !== undefined) throw new Error(last.error);
+  for (const { record_id } of last.data.items.slice(1)) await deleteBackgroundCheckCompany(record_id);
+  const DELETE = 'POST /background-check/companies/delete';
+  const before = service.sent(DELETE).length;
+  Element.prototype.scrollTo = () => {};
+  renderPage();
+  await press('查看全部背调记录');
+  await press('第 3 页');
+  await waitFor(() => expect(rows()).toHaveLength(1));
+  await press('更多操作');
+  await pressText('删除');
+  const finishDeleting = service.hold(DELETE);
+  await confirmDeletion();
+  // Neither a second press nor Escape has an effect meanwhile.
+  await pressText('删除中...');
+  await user.keyboard('{Escape}');
+  screen.getByText('删除中...');
+  finishDeleting();
+  await screen.findByText(/^共 40 条，第 2 \/ 2 页$/);
+  await waitFor(() => expect(rows()).toHaveLength(20));
+  expect(service.sent(DELETE)).toHaveLength(before + 1);
 });
 
 test('asks a guest only once to sign in', async () => {

@@ -107,10 +107,8 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
 
   const applyFilter = (change: Partial<Pick<RecordsAndQueue, 'search' | 'keyword' | 'filter'>>) => {
     clearTimeout(searchTimer);
-    const { keyword, filter, page } = get();
     set({ ...change, page: 1 });
-    const current = get();
-    if (current.keyword !== keyword || current.filter !== filter || page !== 1) void loadRecords();
+    void loadRecords();
   };
 
   return {
@@ -170,12 +168,9 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
         return;
       }
       if (recordToDelete.report_key) dependencies.closeReport(recordToDelete.report_key);
-      const { records, page, total } = get();
-      const leavesEmptyPage =
-        page > 1 && records?.length === 1 && records[0]?.record_id === recordToDelete.record_id;
+      const { records, total } = get();
       set({
         recordToDelete: null,
-        page: leavesEmptyPage ? page - 1 : page,
         // Removed immediately, even if the next load fails.
         records: records?.filter(({ record_id }) => record_id !== recordToDelete.record_id) ?? null,
         total: Math.max(0, total - 1),

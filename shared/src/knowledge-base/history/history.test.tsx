@@ -1,9 +1,10 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { commit } from '../../../../service/knowledge-base/commit';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
+import { failRequests } from '@/testing/simulation/failing-requests';
 import { startRouter } from '@/testing/start-router';
 import { press, user } from '@/testing/user';
 import { getKnowledgeBasePage, getKnowledgeBaseVersions } from '../api/client';
@@ -61,6 +62,7 @@ test('a refused restore shows the reason and keeps the page; a response without 
   expect(article()).toContain('140 名');
   await press('重试');
   await waitForText('120 名');
+  expect(screen.queryByText(/网络/)).toBeNull();
 });
 
 const saved: Parameters<typeof commit>[2] = {
@@ -68,7 +70,13 @@ const saved: Parameters<typeof commit>[2] = {
   summary: '更新',
   changes: [{ path: ABOUT, content: '# 公司介绍\n\n150 名' }],
 };
-test.each([
+const chooseVersion = async (at: string, row: () => Promise<HTMLElement>) => {
+  open(at);
+  await press('版本历史');
+  const [button] = await within(await row()).findAllByRole('button', { name: '回退到此版本' });
+  await user.click(button!);
+};
+const restores = [
   ['a page', address, '/kb/file-versions/restore', () => version(1)],
   [
     'the whole knowledge base',
@@ -76,17 +84,31 @@ test.each([
     '/kb/versions/:id/restore',
     async () => document.body,
   ],
-])(
+] as const;
+test.each(restores)(
   'a failed restore of %s does not count as done after a change by another user',
   async (_, at, path, row) => {
-    open(at);
-    await press('版本历史');
-    const [button] = await within(await row()).findAllByRole('button', { name: '回退到此版本' });
-    await user.click(button!);
+    await chooseVersion(at, row);
     commit(service.world, ACCOUNTS.complete.user_id, saved);
     service.faults.add({ path, offline: true, times: 1 });
     await press('确认恢复');
     expect((await screen.findByRole('alert')).textContent).toMatch(/网络/);
+  },
+);
+
+test.each(restores)(
+  'a restore of %s that the service carries out ten seconds after a 504 counts as done',
+  async (_, at, _path, row) => {
+    await chooseVersion(at, row);
+    const requests = failRequests((method) => method !== 'GET');
+    onTestFinished(requests.stop);
+    requests.failNext('doneAfter504');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    await press('确认恢复');
+    await act(() => vi.advanceTimersByTimeAsync(15_000));
+    await waitFor(() => expect(screen.queryByText('确认恢复')).toBeNull());
+    expect(screen.queryByRole('alert')).toBeNull();
   },
 );
 

@@ -74,10 +74,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   };
   useFileFocus(library, open, onToast);
 
-  const operations = useFileOperations(library, onToast, ({ uid, file }) => {
-    setPreviewed((current) => (current === uid ? null : current));
-    closeReport(file?.key ?? '');
-  });
+  const operations = useFileOperations(library, onToast, ({ file }) => closeReport(file?.key ?? ''));
   const references = useReferences(library.maxReferences, onToast, library.clearSelection);
   const handlers = useStableFunctions<FileHandlers>({
     open,
@@ -94,7 +91,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   const { onToggleSelect } = useStableFunctions({ onToggleSelect: library.toggleSelect });
 
   const preview = items.find(({ uid }) => uid === previewed);
-  // A preview closed by a filter must not open again when the filter is removed.
+  // A preview closed by a deletion or a filter must not open again when the filter is removed.
   if (previewed !== null && !preview) setPreviewed(null);
   const selected = items.filter(({ uid }) => selection.uids.has(uid));
   const isDeleting = operations.busy.has('delete');

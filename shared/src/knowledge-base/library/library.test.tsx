@@ -225,7 +225,7 @@ test('lists older files if the newest cannot be referenced', async () => {
   expect(names).toEqual([added]);
 });
 
-test('a long export stops blocking the client after a while', async () => {
+test('a long export stops blocking the client after a while; a failed one is reported', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const fakeTimeUser = userEvent.setup({ advanceTimers: vi.advanceTimersByTimeAsync });
   let releaseRequest: (() => void) | undefined;
@@ -238,13 +238,20 @@ test('a long export stops blocking the client after a while', async () => {
   show();
   await fakeTimeUser.click(await screen.findByLabelText('筛选 报告'));
   const [row] = await screen.findAllByLabelText(/^打开预览/);
-  fireEvent.contextMenu(row!);
-  await fakeTimeUser.click(await screen.findByText('导出为 PDF'));
+  const exportReport = async () => {
+    fireEvent.contextMenu(row!);
+    await fakeTimeUser.click(await screen.findByText('导出为 PDF'));
+  };
+  await exportReport();
   await screen.findByText('正在导出 PDF，请稍候…');
   await act(() => vi.advanceTimersByTimeAsync(20_000));
   expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
   releaseRequest?.();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已导出 PDF'));
+  service.faults.add({ path: '/files/md-to-pdf', status: 500 });
+  await exportReport();
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('导出 PDF 失败，请稍后再试'));
+  expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
 });
 
 test('the confirmation distinguishes files with the same name, and only the right one is deleted', async () => {
@@ -287,10 +294,26 @@ test('filters by folder; favourites and downloads apply to the selected files', 
       .get(kbFiles)
       .filter(({ path, is_favorite }) => is_favorite && path.startsWith('/src/uploads/产品/'))
       .map(({ path }) => path.split('/').at(-1));
+  const attachment = service.world.get(files).find(({ meta }) => meta.file_name.startsWith('询盘 04'))!;
+  attachment.favorite_item_id = null;
+  const waitForFavorite = (isOn: boolean) =>
+    waitFor(() => expect(attachment.favorite_item_id !== null).toBe(isOn));
   show();
+  await press(/^收藏 询盘 04/);
+  await waitForFavorite(true);
+  await press(/^取消收藏 询盘 04/);
+  await waitForFavorite(false);
+  await press(/^选择 询盘 04/);
+  await press('收藏已选的 1 个文件');
+  await waitForFavorite(true);
+
   await press('筛选 档案文件');
   await press('上传资料，2 项');
   await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
+  await press('取消收藏 出口报价表.xlsx');
+  await waitFor(() => expect(starred()).toEqual([]));
+  await press('收藏 出口报价表.xlsx');
+  await waitFor(() => expect(starred()).toEqual(['出口报价表.xlsx']));
   await press('取消收藏 出口报价表.xlsx');
   await waitFor(() => expect(starred()).toEqual([]));
 
@@ -306,6 +329,9 @@ test('filters by folder; favourites and downloads apply to the selected files', 
       { items: [{ source: 'kb', kbPath: '/src/uploads/产品/LED 灯具目录.pdf' }] },
     ]),
   );
+  service.faults.add({ path: '/files/batch-download', status: 500, times: 1 });
+  await press('批量下载已选的 1 个文件');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('批量下载失败，请稍后重试'));
 });
 
 test('shows the last page if the current one no longer exists', async () => {

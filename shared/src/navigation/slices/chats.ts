@@ -209,9 +209,8 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
       const wasOpen = String(before.selectedConversationId) === String(chatId);
       set({ conversations: before.conversations.filter((chat) => chat !== removed) });
       if (wasOpen) get().addNewChat();
-      const { error, status } = await deleteChat(chatId);
-      // 404: another window has deleted it, or only the response was lost.
-      if (error === undefined || status === 404) {
+      const { error } = await deleteChat(chatId);
+      if (error === undefined) {
         showGlobalToast('删除会话成功', 'success');
         if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });

@@ -1,9 +1,11 @@
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { sendChange } from '@/core/http';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { useCustomerStore } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';
+import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { useOutreachContext } from '../store';
 import { testOutreachStore } from './testing/test-outreach-store';
 
@@ -17,6 +19,19 @@ test('a pause during a save is not reverted', async () => {
   await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
   expect(storedAgent()).toMatchObject({ schedule_enabled: false });
   expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
+});
+
+test('shows an assistant as paused although the response to an earlier save arrives later', async () => {
+  const store = await open();
+  await waitFor(() => expect(store().agentsLoaded).toBe(true));
+  act(() => store().updateForm({ description: '新的说明' }));
+  service.faults.add({ path: '/agents/21', method: 'PUT', afterwards: true, slow: 500, times: 1 });
+  const saving = store().saveForm();
+  await waitFor(() => expect(storedAgent().description).toBe('新的说明'));
+  await act(() => store().setAgentScheduleEnabled(21, false));
+  service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  await act(() => saving);
+  expect(resolveOutreachScheduleEnabled(store().agents.find(({ id }) => id === 21)!)).toBe(false);
 });
 
 test('shows an assistant as paused even if the response was lost', async () => {
@@ -53,7 +68,16 @@ test('updates the list after copying, saving and deleting even if it cannot be r
   expect(store().agents).toHaveLength(count + 2);
 
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  const deletedIds: number[] = [];
+  const assistants = subscribeCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
+    deletedIds.push(agentId),
+  );
+  const onCompaniesFreed = vi.fn();
+  const companies = subscribeCrossPlatformEvent('customer:refreshCompanies', onCompaniesFreed);
   await act(() => store().deleteAgent(21));
+  for (const subscription of [assistants, companies]) subscription.remove();
+  expect(deletedIds).toEqual([21]);
+  expect(onCompaniesFreed).toHaveBeenCalledOnce();
   expect(store().agents.some(({ id }) => id === 21)).toBe(false);
   expect(store()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
 });

@@ -19,9 +19,6 @@ const fetchAgents = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OU
 
 /** The list of assistants, and actions that do not need the form. */
 export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  /** Assistants being copied; prevents a second copy by a double click. */
-  const copying = new Set<number>();
-
   const reading = createStoreReading({
     read: fetchAgents,
     outdatedByChangeOf: () => store.getState().agents,
@@ -74,7 +71,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     // Its companies display the assistant's name.
     if (before && before.name !== agent.name) emitCrossPlatformEvent('customer:refreshCompanies');
   }
-  async function copy(id: number): Promise<void> {
+  async function copyAgent(id: number): Promise<void> {
     const userId = auth.getState().authData?.userId ?? '';
     const response = await sendCopy<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
     if (response.error !== undefined) {
@@ -86,12 +83,6 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     upsert(response.data);
     await refreshAgents();
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: response.data.id });
-  }
-
-  async function copyAgent(id: number): Promise<void> {
-    if (copying.has(id)) return;
-    copying.add(id);
-    await copy(id).finally(() => copying.delete(id));
   }
 
   return {

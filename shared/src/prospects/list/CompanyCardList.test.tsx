@@ -174,8 +174,10 @@ it('restores the page of the prospect page only; a new search or order starts at
 it('a closed list keeps the selection of another one; ending selection clears its own', async () => {
   const { store, show, selectedIds } = await signedIn();
   const [one, other] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  const earlier = show({ lockSelectionMode: true });
   show({ pickerMode: true, lockSelectionMode: true });
   act(() => store.getState().setSelectedCompanyIds([one.id, other.id]));
+  earlier.unmount();
   show({ inChatCard: true }).unmount();
   expect(selectedIds()).toEqual([one.id, other.id]);
   const page = show({});
@@ -256,20 +258,55 @@ it('confirms before moving companies to the recycle bin; keeps the selection if 
   await waitFor(() => expect(selectedIds()).toEqual([]));
 });
 
-it('keeps companies selected that could not be moved to the recycle bin', async () => {
+const moveToTrash = async () => {
+  await press('移入回收站');
+  await press('移入回收站', within(screen.getByRole('dialog')));
+};
+it.each([
+  ['a desktop', false],
+  ['a phone', true],
+])('on %s, keeps companies selected that could not be moved to the recycle bin', async (_, matches) => {
+  vi.stubGlobal('matchMedia', () => ({ matches, addEventListener() {}, removeEventListener() {} }));
   const { store, show, selectedIds } = await signedIn();
   const writtenTo = poolOf(service.world, 21).find((member) => member.started_at && !member.paused_at)!;
   const free = store.getState().companies.find((company) => !company.outreach_agent)!;
   show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([free.id, writtenTo.company_basic_id]));
-  await pressInBar('移入回收站');
-  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '移入回收站' }));
+  service.faults.add({ path: '/prospect/companies/batch/trash', status: 500, times: 1 });
+  await moveToTrash();
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(selectedIds()).toHaveLength(2);
+  await moveToTrash();
   await waitFor(() => expect(selectedIds()).toEqual([writtenTo.company_basic_id]));
   expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
   const listed = store.getState().companies.map(({ id }) => id);
   expect(listed).toContain(writtenTo.company_basic_id);
   expect(listed).not.toContain(free.id);
+});
+
+const labelsOf = ({ tags, sea_groups, outreach_agent }: ProspectCompany) =>
+  [tags, sea_groups, outreach_agent].flat().map((one) => one?.name);
+it.each([
+  ['标记', '展会认识', '确认添加'],
+  ['加入公海', '明年再联系', '确认加入'],
+  ['加入触达池', 'Luna', '确认加入'],
+])('"%s" changes the selected companies and ends the selection', async (action, label, confirm) => {
+  const { store, show, selectedIds } = await signedIn();
+  const { companies } = store.getState();
+  const free = companies.filter((company) => !company.outreach_agent && company.email_addresses?.length);
+  const chosen = free.slice(0, 2).map(({ id }) => id);
+  show({});
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds(chosen));
+  await pressInBar(action);
+  const dialog = within(await screen.findByRole('dialog'));
+  await user.click(await dialog.findByLabelText(label));
+  await user.click(dialog.getByText(confirm));
+  await waitFor(() => expect(screen.queryByRole('checkbox')).toBeNull());
+  expect(selectedIds()).toEqual([]);
+  const changed = store.getState().companies.filter(({ id }) => chosen.includes(id));
+  expect(changed.map(labelsOf)).toEqual([expect.arrayContaining([label]), expect.arrayContaining([label])]);
 });
 
 /** The user may press again before the response. */
@@ -285,6 +322,7 @@ it('a restored company is listed immediately and counted by its chat', async () 
   const before = inCard();
   const found = () => store.getState().companies.filter(({ id }) => id === free.id);
   await twice(() => changeLifecycle(store, 'trash', [free.id]));
+  expect(Toast.getState().message?.text1).toBe('已将 1 条潜客移入回收站');
   expect(found()).toEqual([]);
   expect(inCard()).toBe(before - 1);
   await twice(() => changeLifecycle(store, 'restore', [free.id], [{ ...free, is_deleted: true }]));
@@ -297,7 +335,7 @@ it('removes companies from their groups; keeps the selection if a group fails', 
   const inGroup = (id: number) =>
     store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === id);
   const [stays, leaves] = [inGroup(1), inGroup(2)] as [ProspectCompany, ProspectCompany];
-  service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
+  const mend = service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
   const { change } = show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([stays.id, leaves.id]));
@@ -316,6 +354,10 @@ it('removes companies from their groups; keeps the selection if a group fails', 
     text1: '已退出公海 1 家，其余未退出：服务暂时不可用，请稍后重试',
   });
   expect(selectedIds()).toHaveLength(2);
+  mend();
+  await pressInBar('退出公海');
+  await waitFor(() => expect(selectedIds()).toEqual([]));
+  expect(Toast.getState().message?.text1).toBe('已退出公海：1 家');
 });
 
 it('quotes selected companies hidden by a search before the main list is loaded', async () => {
@@ -326,6 +368,10 @@ it('quotes selected companies hidden by a search before the main list is loaded'
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([first.id, second.id]));
   act(() => store.setState({ companies: [], companiesComplete: false }));
+  service.faults.add({ path: '/prospect/companies', status: 400, times: 1 });
+  await pressInBar('追问');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(quote).not.toHaveBeenCalled();
   await pressInBar('追问');
   await waitFor(() => expect(quote).toHaveBeenCalledOnce());
   expect(quote.mock.calls[0]![0].map(({ id }) => id)).toEqual([second.id, first.id]);
@@ -355,12 +401,15 @@ it('restores the selection with its tab and clears it when selection ends', asyn
 });
 
 it('keeps a company in the group to which another device moved it', async () => {
-  const { store, show } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
   show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([company.id]));
   await addProspectSeaGroupMembers(2, [company.id]);
+  service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500, times: 1 });
+  await pressInBar('退出公海');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   await pressInBar('退出公海');
   await waitFor(() =>
     expect(Toast.getState().message).toMatchObject({
@@ -369,6 +418,7 @@ it('keeps a company in the group to which another device moved it', async () => 
   );
   const current = store.getState().companies.find(({ id }) => id === company.id);
   expect(current?.sea_groups).toMatchObject([{ id: 2 }]);
+  expect(selectedIds()).toEqual([company.id]);
 });
 
 it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {

@@ -6,6 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { messagesOf } from '../../../../service/chat/message-store';
 import { chats } from '../../../../service/chat/seed';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { companies as companyRecords } from '../../../../service/prospects/seed';
 import { shares } from '../../../../service/sharing/seed';
 import { testService } from '../../../../service/testing';
 import { createMessageSharing } from './api';
@@ -98,6 +99,28 @@ test('keeps the shared companies when they cannot be refreshed', async () => {
   service.faults.add({ path: '/sharing/prospect-companies', times: 1 });
   await act(() => result.current.refreshSharingCompanies());
   expect(result.current).toMatchObject({ sharingCompanies: companies, sharingCompaniesFailed: true });
+  const { id } = companies.at(-1)!;
+  service.world.byId(companyRecords, id)!.display_name = '新名称';
+  await act(() => result.current.refreshSharingSpecificCompany(id));
+  expect(result.current.sharingCompanies).toEqual(
+    companies.map((one) => (one.id === id ? expect.objectContaining({ display_name: '新名称' }) : one)),
+  );
+});
+
+test('shows the link opened last, although the one before is still loading', async () => {
+  const { result } = renderHook(() => useSharingContext(), { wrapper: ClientStores });
+  const [second, first] = service.world
+    .get(shares)
+    .map(({ meta }) => meta.hash)
+    .toReversed();
+  const release = service.hold('GET /sharing/prospect-companies');
+  const earlier = result.current.refreshByHash(first!);
+  await waitFor(() => expect(service.sent('GET /sharing')).toHaveLength(1));
+  const latest = result.current.refreshByHash(second!);
+  release();
+  await act(async () => expect(await earlier).toBeNull());
+  await act(() => latest);
+  expect(result.current.group?.meta.hash).toBe(second);
 });
 
 const share = (message: string) => createMessageSharing('报价', [message], 101);

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useMemo } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
+import { Toast } from '@/platform/toast';
 import { navigationContext } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
 import { ChatContext } from '@/conversation/chat-context';
@@ -160,10 +161,14 @@ test('deletes question and answer together, and restores them in place when the 
   chat.getState().setMessages(CHAT, (messages) => [...messages, { ...answer, id: 4 }]);
   refuse();
   await waitFor(() => expect(ids()).toEqual([1, 2, 3, 4]));
+  expect(Toast.getState().message?.text1).toMatch(/^删除失败/);
   await remove(user, 0);
   await waitFor(() => expect(deleted()).toHaveLength(2));
   expect(ids()).toEqual([3, 4]);
   expect(decodeURIComponent(deleted()[1] ?? '')).toContain('message_ids=1,2');
+  const stored = () => localStorage.getItem(`sw.chat.chat_messages_${CHAT}`) ?? '';
+  await waitFor(() => expect(stored()).toContain('再找十家'));
+  expect(stored()).not.toContain(question.message);
 });
 
 test('deletes an unsent question only locally; does not delete one whose answer is still streaming', async () => {
@@ -174,6 +179,7 @@ test('deletes an unsent question only locally; does not delete one whose answer 
   await remove(user, 0);
   expect(ids()).toEqual([1, 2]);
   expect(deleted()).toEqual([]);
+  expect(Toast.getState().message?.text1).toBe('回答生成中，请结束后再删除');
 });
 
 test('before deleting a stopped answer, says that its question goes too', async () => {

@@ -57,7 +57,7 @@ function changeLists(lists: Lists, change: Change): Lists {
   const restored = { is_deleted: false, deleted_at: null };
   return {
     companies: mergeCompaniesForIncrementalDisplay(
-      patch(companies, restored),
+      companies,
       patch(
         trashed.filter(({ id }) => ids.has(id)),
         restored,

@@ -30,7 +30,7 @@ export async function leaveGroups(companies: readonly ProspectCompany[]): Promis
       moved.push(...response.data.movedElsewhere);
     } else failure = response;
   }
-  if (removedIds.length || moved.length) triggerProspectGroupCountsChanged();
+  triggerProspectGroupCountsChanged();
   const fallback = '退出公海失败';
   if (!failure && moved.length)
     showGlobalToast(

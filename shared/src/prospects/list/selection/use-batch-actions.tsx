@@ -74,12 +74,11 @@ export function useBatchActions(
       const companies = await readSelection();
       if (!companies) return;
       const { groups, isDone } = await leaveGroups(companies);
-      if (groups.size)
-        changeLists((list) =>
-          list.map((company) =>
-            groups.has(company.id) ? { ...company, sea_groups: groups.get(company.id) } : company,
-          ),
-        );
+      changeLists((list) =>
+        list.map((company) =>
+          groups.has(company.id) ? { ...company, sea_groups: groups.get(company.id) } : company,
+        ),
+      );
       if (isDone) endSelection(chosen);
     },
     async quote() {
@@ -103,7 +102,7 @@ export function useBatchActions(
   };
 
   const run = (action: BatchAction): void => {
-    if (!selectedIds().length || running) return;
+    if (running) return;
     setRunning(action);
     void Promise.resolve(handlers[action]()).finally(() => setRunning(null));
   };

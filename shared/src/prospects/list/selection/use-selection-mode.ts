@@ -20,10 +20,6 @@ const isKnown = (state: CustomerContextValue, id: number): boolean =>
 function useSharedSelection(isOn: boolean, isPreserved: boolean): void {
   const store = useCustomerStore();
   const [owner] = useState(() => ({}));
-  const keepsSelection = useRef(isPreserved);
-  useEffect(() => {
-    keepsSelection.current = isPreserved;
-  });
   /** The selection while the list's tab is hidden: React then ends the effect below, and starts it again afterwards. */
   const savedSelection = useRef<readonly number[]>([]);
   useEffect(() => {
@@ -33,18 +29,18 @@ function useSharedSelection(isOn: boolean, isPreserved: boolean): void {
     }
     const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
     const restorable = savedSelection.current.filter((id) => isKnown(store.getState(), id));
-    if (restorable.length && !selectedCompanyIds.length) setSelectedCompanyIds(restorable);
+    if (!selectedCompanyIds.length) setSelectedCompanyIds(restorable);
     selectionOwner.set(store, owner);
     const stop = store.subscribe(deselectRemoved);
     return () => {
       stop();
       if (selectionOwner.get(store) !== owner) return;
       selectionOwner.delete(store);
-      if (keepsSelection.current) return;
+      if (isPreserved) return;
       savedSelection.current = store.getState().selectedCompanyIds;
       store.getState().clearSelectedCompanies();
     };
-  }, [isOn, store, owner]);
+  }, [isOn, isPreserved, store, owner]);
 }
 
 export interface SelectionMode {
