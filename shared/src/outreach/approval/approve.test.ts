@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { sendChange } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { approvePlanApprovalCard, approvePlanApprovalStep } from './approve';
 import { cancelPlanApprovalStep } from './cancel';
@@ -49,8 +49,10 @@ test.each([false, true])(
     const followUp = card.steps!.find(({ contact_id }) => contact_id === displayed.steps![0]!.contact_id)!;
     const immediateStepKeys = isTicked ? [followUp.step_key!] : [];
     const approved = await approvePlanApprovalCard(card, {}, { immediateStepKeys, sendImmediately: true });
-    if (isTicked) expect(approved.error).toContain('上一封邮件还没有发出');
-    else expect(approved.error).toBeUndefined();
+    if (isTicked) {
+      expect(approved.error).toContain('上一封邮件还没有发出');
+      expect(await approvePlanApprovalStep(card, followUp, {}, { sendImmediately: true })).toEqual(approved);
+    } else expect(approved.error).toBeUndefined();
     const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === followUp.step_key);
     expect(stored).toMatchObject({ is_approved: !isTicked, send_now_since: null });
   },
@@ -100,6 +102,20 @@ test.each([
   service.faults.add({ path, offline: true, afterwards });
   const approved = approvePlanApprovalStep(card, step!, { subject: 'New', body: '<p>New</p>' });
   expect((await approved).error === undefined).toBe(afterwards);
+});
+
+test.each<[string, (card: OutreachPlanCard, step: OutreachPlanStep) => Promise<ApiResult>]>([
+  ['approval', (card, step) => approvePlanApprovalStep(card, step)],
+  ['cancellation', (card, step) => cancelPlanApprovalStep(card, step.step_key!)],
+])('an %s that never arrived fails even if it was done for an equal mail', async (_, decide) => {
+  const plan = await findPlan(2);
+  const { subject, full_text } = plan.steps![0]!;
+  for (const step of storedSteps(service.world, plan)) Object.assign(step, { subject, full_text });
+  const card = await reloadPlan(plan);
+  const [first, second] = card.steps!;
+  expect(await decide(card, first!)).toMatchObject({ status: 200 });
+  service.faults.add({ path: `/mission/workflows/:id/steps/${second!.step_key}/*`, offline: true });
+  expect((await decide(card, second!)).error).toBeTruthy();
 });
 
 test('reports how many mails were approved before a refusal, and keeps its reason', async () => {

@@ -3,7 +3,7 @@ import type { OutreachPlanStep } from '../model/plan';
 import { buildApproveAllConfirm } from './approve-all';
 import { parseWorkflowNotReadyPayload } from './not-ready';
 import { contactLabelOf, formatContactSummary, pickFirstEmailKeysPerRecipient } from './plan-steps';
-import { stepFingerprint, withoutText } from './step-changes';
+import { hasChanged, stepFingerprint, withoutText } from './step-changes';
 import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './sendable-mails';
 import { buildEditedParams } from './step-edit';
 
@@ -65,7 +65,13 @@ test.each([
     expect(stepFingerprint(step) !== stepFingerprint(withoutText(before))).toBe(isChanged);
 });
 
-const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
+test('a mail of which only a preview is known does not count as changed', () => {
+  const complete = mail('a', 'Ann', { full_text: '<p>Hello Ann</p>' });
+  const preview = mail('a', 'Ann', { preview_text: 'Hello' });
+  expect([hasChanged(complete, preview), hasChanged(preview, complete)]).toEqual([false, false]);
+});
+
+const other = { step_key: 'like', status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
 test.each([
   [[mail('1', 'A'), mail('2', 'B'), { ...mail('3', 'C'), status: 'PENDING' }], '2 封邮件 · 收件人 A、B', 2],
   [[mail('1', ''), mail('2', ''), other], '2 封邮件、1 项其他待审批', 2],

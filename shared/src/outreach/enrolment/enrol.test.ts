@@ -42,7 +42,14 @@ it('adds and starts companies, without duplicates', async () => {
     message: '已加入触达池并启动',
     tone: 'success',
   });
-  expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
+  expect(service.sent(`POST ${START}`)).toEqual([
+    {
+      company_basic_ids: [one!.id],
+      agent_id: ASSISTANT,
+      email_account_id: 1,
+      execution_mode: 'semi_auto',
+    },
+  ]);
 });
 
 it('removes companies that fail to start, except those that were in the pool before', async () => {
@@ -111,10 +118,12 @@ it('starts the companies when the user signs in again who has signed out during 
   expect(readUnfinished(ASSISTANT, 'unremoved')).toEqual([]);
 });
 
-it('starts companies whose start an earlier version has stored', async () => {
+it('starts companies whose start an earlier version has stored, as soon as the pool can be read', async () => {
   const [one] = availableCompanies(1);
   await addOutreachPoolMembers(ASSISTANT, [one!.id]);
   localStorage.setItem(`sw.outreach.unstarted_${ASSISTANT}`, JSON.stringify([one!.id]));
+  service.faults.add({ path: '/agents/:id/outreach-pool', status: 403, times: 1 });
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
 });
@@ -202,6 +211,13 @@ it.each([
   expect(inPool()).toContain(one!.id);
 });
 
+it('does not start companies again that the service has promised to start later', async () => {
+  const [one] = availableCompanies(1);
+  service.faults.add({ path: START, status: 202, body: { batch_id: 'b' } });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
+  expect(service.sent(`POST ${START}`)).toHaveLength(1);
+});
+
 it('does not start companies again after a 504, since the service may still start them', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const [one] = availableCompanies(1);
@@ -255,12 +271,15 @@ it('still starts companies if the client is closed while it removes others', asy
   expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [unstarted] }]);
 });
 
-it("shows the service's own reason for a failed start", async () => {
+it("shows the service's own reason for a failed start, or why the assistant could not be read", async () => {
   const [one] = availableCompanies(1);
   const items = [{ company_basic_id: one!.id, ok: false, error: null, message: '邮箱今天已经发满' }];
   service.faults.add({ path: START, status: 207, body: { items } });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(result).toMatchObject({ isAnyStarted: false, message: expect.stringContaining('发满') as string });
+  service.faults.add({ path: '/agents/:id', method: 'GET', status: 403 });
+  const { message } = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  expect(message).toBe('启动失败，未加入触达池：没有权限执行此操作');
 });
 
 test.each([

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
+import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview } from '../../../../../service/outreach/pool/reviews';
 import { stepsOfPlan } from '../../approval/plan-steps';
+import { storedMember } from '../../approval/testing/find-plan';
+import type { OutreachPlanCard } from '../../model/plan';
 import { removeDecidedDrafts } from '../drafts/remove-decided-drafts';
 import { draftKeyOf } from '../drafts/step-drafts';
 import { NO_INTERACTION } from './list-freeze';
@@ -129,6 +132,65 @@ test.each([
   const edited_params = { subject: first?.subject, body: first?.full_text };
   expect(service.sent(`POST ${path}`)).toEqual([{ edited_params, ...sent }]);
 });
+
+test('each press on a card acts on its mail or company, and tells what was done', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21, initialFilter: {} });
+  const { company_basic_id: id } = awaitingMember(members());
+  const current = () => members().find(({ company_basic_id }) => company_basic_id === id)!;
+  const press = async (act: (plan: OutreachPlanCard) => unknown) => {
+    act(current().plan!);
+    await vi.waitFor(() => expect(now().busyKey).toBe(''));
+    return toastTexts().at(-1);
+  };
+  const stored = storedMember(service.world, { company_basic_id: id });
+  const storedStep = (key: string) => stored.plan!.steps.find(({ step_key }) => step_key === key);
+
+  const edits = { 'mail-1-1': { subject: 'Hi Ann' }, 'mail-2-1': { subject: 'Hi Bo' } };
+  expect(await press((plan) => board.actions.onApproveStep(plan, 'mail-1-1', edits, true))).toBe(
+    '已批准并触发立即发送',
+  );
+  expect(storedStep('mail-1-1')).toMatchObject({ subject: 'Hi Ann', status: 'COMPLETED' });
+  expect(await press((plan) => board.actions.onCancelStep(plan, 'mail-2-1'))).toBe('已取消该步骤');
+  expect(storedStep('mail-2-1')).toMatchObject({ status: 'CANCELLED' });
+  expect(await press((plan) => board.actions.onApproveStep(plan, 'mail-2-2', edits, false))).toBe(
+    '已批准该步骤',
+  );
+  expect(storedStep('mail-2-2')).toMatchObject({ status: 'PENDING', send_now_since: null });
+  const send = () => press((plan) => board.memberActions.sendStep(plan, 'mail-2-2'));
+  expect(await send()).toBe('已进入立即发送队列');
+  service.clock.advance(7 * DAY);
+  expect(await send()).toBe('该邮件已完成发送');
+  expect(await press(() => board.actions.onPause(current()))).toBe('已暂停触达');
+  expect(stored.paused_at).toBeTruthy();
+});
+
+test.each(['one mail', 'all'])(
+  '"重试" approves %s as edited since, unless a text was emptied',
+  async (what) => {
+    const { board, members } = await openBoard({ agentId: 21 });
+    const { plan } = awaitingMember(members());
+    const [{ step_key: key = '' } = {}] = plan!.steps!;
+    const path = `POST /mission/workflows/${plan!.workflow_id}/steps/${key}/approve`;
+    const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
+    const how = { resume: false, sendImmediately: false };
+    await (what === 'all'
+      ? board.memberActions.approveCard(plan!, { ...how, edits: {}, immediateStepKeys: [] })
+      : board.memberActions.approveStep(plan!, key, { ...how, edit: undefined }));
+    const { message } = Toast.getState();
+    stopFailing();
+    const { change } = PROPS.readDrafts();
+    change(draftKeyOf(plan), key, { subject: '' });
+    message?.props?.action?.onPress();
+    expect(toastTexts().at(-1)).toBe('邮件主题或正文是空的，请填写后再批准');
+    // The assistant has rewritten the mail since the user started editing it.
+    const over = { subject: 'Lamps', body: '<p>Former</p>' };
+    change(draftKeyOf(plan), key, { subject: 'Mine', over, isImmediate: true });
+    message?.props?.action?.onPress();
+    await vi.waitFor(() => expect(toastTexts().at(-1)).toMatch(/^已批准/));
+    const edited_params = { subject: 'Mine', body: over.body };
+    expect(service.sent(path)).toEqual([{ edited_params, send_immediately: true }]);
+  },
+);
 
 test('a mail approved with edits is not reported as lacking them if the service adds a signature', async () => {
   const { board, members } = await openBoard({ agentId: 21, initialFilter: {} });

@@ -1,12 +1,14 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolMember } from '../../model/member';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
 import { EXAMPLE_MEMBERS, exampleMember, examplePlan, exampleReview, exampleStep } from '../example-members';
@@ -312,6 +314,15 @@ it('passes on which mails to send immediately', async () => {
   expect(actions.onApproveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
 });
 
+it('offers to send only approved mails at once, and to change only plans that are not completed', async () => {
+  const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);
+  await user.click(button(/展开全部/));
+  await user.click(button('立即发送'));
+  expect(actions.onSendStepNow.mock.calls).toMatchObject([[{}, { step_key: 'pending' }]]);
+  poll(EXAMPLE_MEMBERS.completed);
+  expect(screen.queryByRole('button', { name: /AI修改|暂停触达/ })).toBeNull();
+});
+
 it('is read-only for users who may not operate the assistant', async () => {
   const { user } = open(EXAMPLE_MEMBERS.running, { readOnly: true });
   await user.click(button(/展开全部/));
@@ -344,11 +355,36 @@ it('shows why a company was not added to the pool, and reloads the board', async
   expect(actions.onResolved).toHaveBeenCalledTimes(2);
 });
 
-it('includes a warning in the success notice', async () => {
-  const { user } = open(proposed);
-  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
+it.each([
+  ['计划生成失败', '已处理待审批项；计划生成失败'],
+  // Says nothing new about a company that was added.
+  ['已入池，但部分公司启动任务失败', '已处理待审批项'],
+])('after the success notice with the warning "%s", waits for the board', async (warning, notice) => {
+  const { user, actions } = open(proposed);
+  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning });
+  let showBoard: (() => void) | undefined;
+  actions.onResolved.mockReturnValue(new Promise<void>((resolve) => (showBoard = resolve)));
   await user.click(approveButtons()[0]!);
-  expect(await screen.findByText('已处理待审批项；计划生成失败')).toBeTruthy();
+  expect(await screen.findByText(notice)).toBeTruthy();
+  // Until then the card shows the proposal, which could be confirmed again.
+  const reject = button('拒绝') as HTMLButtonElement;
+  expect(reject.disabled).toBe(true);
+  showBoard?.();
+  await waitFor(() => expect(reject.disabled).toBe(false));
+});
+
+it('reloads the board, which may have been reopened, if the user has left it during a decision', async () => {
+  const refreshed = vi.fn();
+  const subscription = subscribeCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, refreshed);
+  const { user, actions, poll } = open(proposed);
+  respondWith({ results: [{ company_basic_id: 7, ok: true }] });
+  const release = service.hold('POST /agents/:id/reviews/:review/confirm');
+  await user.click(approveButtons()[0]!);
+  poll(null);
+  release();
+  await waitFor(() => expect(refreshed).toHaveBeenCalledOnce());
+  subscription.remove();
+  expect(actions.onResolved).not.toHaveBeenCalled();
 });
 
 it('does not reload the board after a failed request', async () => {

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { persistStepDrafts } from './persist-step-drafts';
+import { createStepDrafts } from './step-drafts';
+
+const settled = () => new Promise((done) => setTimeout(done));
+const save = async () => {
+  window.dispatchEvent(new Event('pagehide'));
+  await settled();
+};
+/** Opens a window; all share the device. */
+function openWindow() {
+  const store = createStepDrafts();
+  persistStepDrafts(store, 'ann');
+  return { ...store.getState(), plans: () => store.getState().plans };
+}
+
+test('shares edits between windows until their mails are decided, but not the choice to send at once', async () => {
+  const [one, other] = [openWindow(), openWindow()];
+  await settled();
+  one.change('w', 'first', { subject: 'Mine', isImmediate: true });
+  await save();
+  expect(other.plans()).toEqual({ w: { first: { subject: 'Mine' } } });
+  other.change('w', 'second', { body: '<p>Mine</p>' });
+  await save();
+  expect(one.plans()['w']).toMatchObject({ first: { subject: 'Mine' }, second: { body: '<p>Mine</p>' } });
+
+  const later = openWindow();
+  // Typed before the stored edits were read.
+  later.change('w', 'first', { subject: 'Newest' });
+  await settled();
+  expect(later.plans()['w']).toMatchObject({ first: { subject: 'Newest' }, second: { body: '<p>Mine</p>' } });
+
+  await save();
+  other.discard('w', ['first', 'second']);
+  await save();
+  expect(one.plans()).toEqual({});
+});
