@@ -71,14 +71,18 @@ test('sends no mail immediately before one to the same person that the plan has 
 test.each([
   ['plan', 'confirm-plan'],
   ['exit', 'confirm-complete'],
-])('confirms a card of kind "%s" as a whole, and reports a refusal', async (kind, action) => {
-  const card = await findPlan(0, { kind });
-  const path = `/mission/workflows/${card.workflow_id}/${action}`;
-  service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
-  expect(await approvePlanApprovalCard(card)).toMatchObject({ error: expect.stringMatching('任务已变化') });
-  await approvePlanApprovalCard(card);
-  expect(service.sent(`POST ${path}`)).toHaveLength(2);
-});
+])(
+  'confirms a card of kind "%s" as a whole, and reports a refusal but no lost response',
+  async (kind, action) => {
+    const card = await findPlan(0, { kind });
+    const path = `/mission/workflows/${card.workflow_id}/${action}`;
+    service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
+    expect(await approvePlanApprovalCard(card)).toMatchObject({ error: expect.stringMatching('任务已变化') });
+    service.faults.add({ path, cutAfter: 0 });
+    expect(await approvePlanApprovalCard(card)).toMatchObject({ status: 200 });
+    expect(service.sent(`POST ${path}`)).toHaveLength(2);
+  },
+);
 
 test('treats a mail as approved if only the response was lost, and continues with the next one', async () => {
   const card = await findPlan(3);

@@ -12,7 +12,6 @@ import {
   isApproved,
   isAwaitingApproval,
   isAwaitingSending,
-  isSent,
   isUnsent,
   listedSteps,
   stepsOfPlan,
@@ -98,7 +97,7 @@ export async function checkBefore(
       retryable: false,
     });
   const isRewritten = pairs.some(
-    ({ displayed, current }) => !isSent(current) && hasChanged(displayed, current),
+    ({ displayed, current }) => !hasStarted(current) && hasChanged(displayed, current),
   );
   if (!isRewritten) return PASSED;
   return workflowNotReady({

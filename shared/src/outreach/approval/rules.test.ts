@@ -65,10 +65,12 @@ test.each([
     expect(stepFingerprint(step) !== stepFingerprint(withoutText(before))).toBe(isChanged);
 });
 
-test('a mail of which only a preview is known does not count as changed', () => {
-  const complete = mail('a', 'Ann', { full_text: '<p>Hello Ann</p>' });
+test('a mail of which only a preview is known does not count as changed, and its text is not replaced', () => {
+  const complete = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello Ann</p>' });
   const preview = mail('a', 'Ann', { preview_text: 'Hello' });
   expect([hasChanged(complete, preview), hasChanged(preview, complete)]).toEqual([false, false]);
+  expect(buildEditedParams(preview)).toBeUndefined();
+  expect(buildEditedParams(preview, { subject: 'Lamps' })).toEqual({ subject: 'Lamps' });
 });
 
 const other = { step_key: 'like', status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
@@ -82,8 +84,9 @@ test.each([
 );
 
 const twoMailsToA = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
+const messageToB = mail('3', 'B', { action: 'linkedin.send_message' });
 const approvedPlan = {
-  all_steps: twoMailsToA.map((step) => ({ ...step, status: 'PENDING' })),
+  all_steps: [...twoMailsToA, messageToB].map((step) => ({ ...step, status: 'PENDING' })),
   timezone: 'America/New_York',
 };
 

@@ -211,6 +211,15 @@ it.each([
   expect(inPool()).toContain(one!.id);
 });
 
+it('neither starts nor removes companies that have a plan already, whatever their status', async () => {
+  const [one] = availableCompanies(1);
+  service.faults.add({ path: START, offline: true });
+  const items = [{ company_basic_id: one!.id, plan: { steps: [] } }];
+  service.faults.add({ path: '/agents/:id/outreach-pool', body: { data: { items, total: 1 } } });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ tone: 'success' });
+  expect(inPool()).toContain(one!.id);
+});
+
 it('does not start companies again that the service has promised to start later', async () => {
   const [one] = availableCompanies(1);
   service.faults.add({ path: START, status: 202, body: { batch_id: 'b' } });

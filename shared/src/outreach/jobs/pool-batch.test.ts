@@ -4,7 +4,7 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
 import { Toast } from '@/platform/toast';
-import { listOutreachPoolBatches } from '../calls/batches';
+import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import { formatPoolBatchToast } from './batch-toast';
 import type { PoolBatchOptions } from './follow-batch';
 import { resumeOutreachPoolBatch, runOutreachPoolBatch } from './pool-batch';
@@ -110,8 +110,10 @@ test('follows a batch whose acceptance response was lost', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('does not take an older batch for one that was not accepted', async () => {
+test('takes neither an older batch nor one for other companies for one that was not accepted', async () => {
   await runWithClock(pauseThree());
+  const company_basic_ids = [1, 2, 3];
+  await acceptOutreachPoolBatch(21, { action: 'pause', company_basic_ids }, 'token of a colleague');
   service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
   expect(await runWithClock(pauseThree())).toMatchObject({
     batchId: '',
@@ -136,6 +138,21 @@ test('does not submit a batch again if it was unknown whether the first one was 
   heal();
   expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
   expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+});
+
+test('does not submit a batch again while it cannot look for the first one', async () => {
+  const { fetch } = globalThis;
+  service.faults.add({ path: BATCHES, method: 'POST', offline: true });
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: [] }, times: 1 });
+  service.faults.add({ path: BATCHES, method: 'GET', offline: true });
+  await runWithClock(pauseThree());
+  let reads = 0;
+  globalThis.fetch = (input, init) => {
+    if (init?.method !== 'POST') reads += 1;
+    return reads === 1 ? Promise.resolve(Response.json({ data: [] })) : fetch(input, init);
+  };
+  expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true });
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
 });
 
 /** The first submission is answered with 504, but reaches the service 15 seconds later. */

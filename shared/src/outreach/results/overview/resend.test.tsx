@@ -55,12 +55,13 @@ function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOve
     );
   };
   render(<Row />, { wrapper: ClientStores });
-  return { ...events, retries };
+  return { ...events, retries, others: member.plan!.steps.filter((step) => !matches(step)) };
 }
 
 it('reports a resent mail as sent even if the response was lost', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { onSent } = renderResend((step) => hasFailed(step) && !step.fails_again);
+  const { onSent, others } = renderResend((step) => hasFailed(step) && !step.fails_again);
+  for (const step of others) step.status = 'COMPLETED';
   const path = '/mission/workflows/:id/steps/:step/retry';
   service.faults.add({ path, offline: true, times: 1 });
   await press();

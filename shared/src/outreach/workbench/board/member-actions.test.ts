@@ -5,7 +5,7 @@ import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview } from '../../../../../service/outreach/pool/reviews';
 import { stepsOfPlan } from '../../approval/plan-steps';
-import { storedMember } from '../../approval/testing/find-plan';
+import { reloadPlan, storedMember } from '../../approval/testing/find-plan';
 import type { OutreachPlanCard } from '../../model/plan';
 import { removeDecidedDrafts } from '../drafts/remove-decided-drafts';
 import { draftKeyOf } from '../drafts/step-drafts';
@@ -138,7 +138,10 @@ test('each press on a card acts on its mail or company, and tells what was done'
   const { company_basic_id: id } = awaitingMember(members());
   const current = () => members().find(({ company_basic_id }) => company_basic_id === id)!;
   const press = async (act: (plan: OutreachPlanCard) => unknown) => {
-    act(current().plan!);
+    const plan = current().plan!;
+    act(plan);
+    // A double click counts once.
+    act(plan);
     await vi.waitFor(() => expect(now().busyKey).toBe(''));
     return toastTexts().at(-1);
   };
@@ -192,25 +195,31 @@ test.each(['one mail', 'all'])(
   },
 );
 
-test('a mail approved with edits is not reported as lacking them if the service adds a signature', async () => {
-  const { board, members } = await openBoard({ agentId: 21, initialFilter: {} });
-  const { company_basic_id: id, plan } = awaitingMember(members());
-  const [{ step_key: key = '' } = {}] = plan?.steps ?? [];
-  const edit = { body: '<p>Shall I call you?</p>' };
-  PROPS.readDrafts().change(draftKeyOf(plan), key, edit);
-  await board.memberActions.approveStep(plan!, key, { edit, resume: false, sendImmediately: false });
-  const approved = members().find(({ company_basic_id }) => company_basic_id === id)!.plan!;
-  const all_steps = stepsOfPlan(approved).map((step) => ({
-    ...step,
-    full_text: `${step.full_text}<p>Ann</p>`,
-  }));
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  Toast.hide();
-  await vi.advanceTimersByTimeAsync(1000);
-  removeDecidedDrafts(PROPS.readDrafts(), { ...approved, all_steps });
-  expect(PROPS.readDrafts().plans[draftKeyOf(plan)]).toEqual({});
-  expect(toastTexts()).toEqual(['已批准该步骤']);
-});
+test.each([false, true])(
+  'mails approved with edits (all: %s) are not reported as lacking them if the service adds a signature',
+  async (isAll) => {
+    const { board, members } = await openBoard({ agentId: 21, initialFilter: {} });
+    const { plan } = awaitingMember(members());
+    const [{ step_key: key = '' } = {}] = plan?.steps ?? [];
+    const edit = { body: '<p>Shall I call you?</p>' };
+    PROPS.readDrafts().change(draftKeyOf(plan), key, edit);
+    const how = { resume: false, sendImmediately: false };
+    await (isAll
+      ? board.memberActions.approveCard(plan!, { ...how, edits: { [key]: edit }, immediateStepKeys: [] })
+      : board.memberActions.approveStep(plan!, key, { ...how, edit }));
+    const approved = await reloadPlan(plan!);
+    const all_steps = stepsOfPlan(approved).map((step) => ({
+      ...step,
+      full_text: `${step.full_text}<p>Ann</p>`,
+    }));
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    Toast.hide();
+    await vi.advanceTimersByTimeAsync(1000);
+    removeDecidedDrafts(PROPS.readDrafts(), { ...approved, all_steps });
+    expect(PROPS.readDrafts().plans[draftKeyOf(plan)]).toEqual({});
+    expect(toastTexts()).toEqual([isAll ? '已批准全部步骤' : '已批准该步骤']);
+  },
+);
 
 test('resumes a paused company before confirming its plan, and reports a partial success', async () => {
   const { board, members } = await openBoard({ agentId: 21 });

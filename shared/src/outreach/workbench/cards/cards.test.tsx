@@ -312,6 +312,14 @@ it('passes on which mails to send immediately', async () => {
   expect(actions.onApproveStep).toHaveBeenCalledWith(expect.anything(), 'one', {}, true);
   await user.click(button('全部批准'));
   expect(actions.onApproveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
+  expect(screen.queryByText(/请看过后再批准/)).toBeNull();
+});
+
+it.each(['approval', 'paused'] as const)('does not offer to send mails of a paused company (%s)', (name) => {
+  const { plan: active, ...rest } = EXAMPLE_MEMBERS[name];
+  open({ ...rest, pool_status: 'paused', plan: { ...active, mission_status: 'PAUSED' } });
+  const buttons = screen.getAllByRole<HTMLButtonElement>('button', { name: /不可发|立即发送/ });
+  expect(buttons.filter(({ disabled }) => !disabled)).toEqual([]);
 });
 
 it('offers to send only approved mails at once, and to change only plans that are not completed', async () => {

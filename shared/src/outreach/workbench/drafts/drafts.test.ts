@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { hasLocalEdits } from './edits';
 import { persistStepDrafts } from './persist-step-drafts';
 import { createStepDrafts } from './step-drafts';
 
@@ -34,4 +35,14 @@ test('shares edits between windows until their mails are decided, but not the ch
   other.discard('w', ['first', 'second']);
   await save();
   expect(one.plans()).toEqual({});
+});
+
+test('a plan has local edits while a picture is uploaded or an edited mail awaits approval', () => {
+  const plans = { w: { first: { subject: 'Mine' }, second: { isImmediate: true } } };
+  const hasEdits = (step_key: string, status: string, pictureUploads = {}) =>
+    hasLocalEdits({ plans, pictureUploads }, { workflow_id: 'w', steps: [{ step_key, status }] });
+  expect(hasEdits('first', 'AWAITING_APPROVAL')).toBe(true);
+  expect(hasEdits('first', 'PENDING')).toBe(false);
+  expect(hasEdits('second', 'AWAITING_APPROVAL')).toBe(false);
+  expect(hasEdits('second', 'AWAITING_APPROVAL', { w: ['second'] })).toBe(true);
 });
