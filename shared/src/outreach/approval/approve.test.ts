@@ -146,8 +146,10 @@ test('reports how many mails were approved before a refusal, and keeps its reaso
 
 test.each(['  ', '<p>&nbsp;</p>'])('approves no mail if one of them was emptied ("%s")', async (body) => {
   const card = await findPlan(3);
-  const approving = approvePlanApprovalCard(card, { [card.steps![2]!.step_key!]: { body } });
+  const step = card.steps![2]!;
+  const approving = approvePlanApprovalCard(card, { [step.step_key!]: { body } });
   expect(await approving).toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
+  expect(await approvePlanApprovalStep(card, step, { body })).toEqual(await approving);
   expect(approvals(card)).toEqual([]);
 });
 
@@ -183,8 +185,9 @@ test('distinguishes a refusal with its reason from other errors', async () => {
     retryable: false,
     error: '尚未绑定可用发信邮箱，请先绑定发信邮箱',
   });
-  service.faults.add({ path: '/mission/*', offline: true });
   const [step] = card.steps!;
+  expect(await sendPlanApprovalStepNow(card, step!.step_key!)).toMatchObject({ reason: 'paused_mailbox' });
+  service.faults.add({ path: '/mission/*', offline: true });
   expect(await sendPlanApprovalStepNow(card, step!.step_key!)).not.toHaveProperty('name');
   expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject({
     error: expect.stringMatching('网络'),

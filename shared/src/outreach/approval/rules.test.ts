@@ -112,19 +112,16 @@ test('sends the first mail to each contact now, but skips companies whose mails 
   });
 });
 
-test.each(['AWAITING_APPROVAL', 'PENDING'])(
-  'no follow-up can be sent now before a first mail that is %s',
-  (status) => {
-    const [first, second] = twoMailsToA as [OutreachPlanStep, OutreachPlanStep];
-    const steps = [
-      { ...first, status },
-      { ...second, status: status === 'PENDING' ? 'AWAITING_APPROVAL' : 'PENDING' },
-    ];
-    const sendable = summarizeSendablePendingEmails({ all_steps: steps }).firstStepKeys;
-    const approvable = buildApproveAllConfirm({ steps })?.immediateCount;
-    expect([sendable, approvable]).toEqual(status === 'PENDING' ? [['1'], 0] : [[], 1]);
-  },
-);
+test.each([
+  ['AWAITING_APPROVAL', 'PENDING', [], 1],
+  ['PENDING', 'AWAITING_APPROVAL', ['1'], 0],
+  ['COMPLETED', 'AWAITING_APPROVAL', [], 1],
+  ['COMPLETED', 'PENDING', ['2'], undefined],
+])('only the first unsent mail can be sent now: %s, %s', (first, second, sendable, approvableCount) => {
+  const steps = twoMailsToA.map((step, index) => ({ ...step, status: index ? second : first }));
+  expect(summarizeSendablePendingEmails({ all_steps: steps }).firstStepKeys).toEqual(sendable);
+  expect(buildApproveAllConfirm({ steps })?.immediateCount).toBe(approvableCount);
+});
 
 test('summarizes no contacts as an empty text', () => expect(formatContactSummary([])).toBe(''));
 

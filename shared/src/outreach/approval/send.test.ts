@@ -25,8 +25,9 @@ test.each([
 
 test('a second click on an outdated board does not send the next mails, unless the first was refused', async () => {
   const displayed = await findApprovedPlan(service.world);
-  service.faults.add({ path: '/mission/workflows/:id/send-now', status: 409, error: '邮箱已断开', times: 1 });
-  expect(await sendPlanApprovalCardNow(displayed)).toMatchObject({ error: '邮箱已断开' });
+  const details = { error: 'paused_mailbox' };
+  service.faults.add({ path: '/mission/workflows/:id/send-now', status: 409, details, times: 1 });
+  expect(await sendPlanApprovalCardNow(displayed)).toMatchObject({ reason: 'paused_mailbox' });
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBeGreaterThan(0);
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBe(0);
 });

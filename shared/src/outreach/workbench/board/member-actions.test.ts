@@ -165,6 +165,10 @@ test('each press on a card acts on its mail or company, and tells what was done'
   expect(await send()).toBe('该邮件已完成发送');
   expect(await press(() => board.actions.onPause(current()))).toBe('已暂停触达');
   expect(stored.paused_at).toBeTruthy();
+  // An approval would resume the company, so a dialog asks first.
+  const paused = await reloadPlan({ company_basic_id: id });
+  board.actions.onApproveStep(paused, 'mail-1-2', edits, true);
+  expect(now().dialog).toMatchObject({ kind: 'approve', stepKey: 'mail-1-2', edits, sendImmediately: true });
 });
 
 test.each(['one mail', 'all'])(

@@ -315,12 +315,16 @@ it('passes on which mails to send immediately', async () => {
   expect(screen.queryByText(/请看过后再批准/)).toBeNull();
 });
 
-it.each(['approval', 'paused'] as const)('does not offer to send mails of a paused company (%s)', (name) => {
-  const { plan: active, ...rest } = EXAMPLE_MEMBERS[name];
-  open({ ...rest, pool_status: 'paused', plan: { ...active, mission_status: 'PAUSED' } });
-  const buttons = screen.getAllByRole<HTMLButtonElement>('button', { name: /不可发|立即发送/ });
-  expect(buttons.filter(({ disabled }) => !disabled)).toEqual([]);
-});
+it.each(['approval', 'paused'] as const)(
+  'does not offer to send mails of a paused company: %s',
+  async (name) => {
+    const { plan: active, ...rest } = EXAMPLE_MEMBERS[name];
+    const { user } = open({ ...rest, pool_status: 'paused', plan: { ...active, mission_status: 'PAUSED' } });
+    await user.click(button(/展开全部/));
+    const buttons = screen.getAllByRole<HTMLButtonElement>('button', { name: /不可发|立即发送/ });
+    expect(buttons.filter(({ disabled }) => !disabled)).toEqual([]);
+  },
+);
 
 it('offers to send only approved mails at once, and to change only plans that are not completed', async () => {
   const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);

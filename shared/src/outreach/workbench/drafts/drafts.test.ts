@@ -21,15 +21,17 @@ test('shares edits between windows until their mails are decided, but not the ch
   one.change('w', 'first', { subject: 'Mine', isImmediate: true });
   await save();
   expect(other.plans()).toEqual({ w: { first: { subject: 'Mine' } } });
+  other.change('w', 'second', { subject: 'Hi' });
   other.change('w', 'second', { body: '<p>Mine</p>' });
   await save();
-  expect(one.plans()['w']).toMatchObject({ first: { subject: 'Mine' }, second: { body: '<p>Mine</p>' } });
+  const second = { subject: 'Hi', body: '<p>Mine</p>' };
+  expect(one.plans()['w']).toMatchObject({ first: { subject: 'Mine' }, second });
 
   const later = openWindow();
   // Typed before the stored edits were read.
   later.change('w', 'first', { subject: 'Newest' });
   await settled();
-  expect(later.plans()['w']).toMatchObject({ first: { subject: 'Newest' }, second: { body: '<p>Mine</p>' } });
+  expect(later.plans()['w']).toMatchObject({ first: { subject: 'Newest' }, second });
 
   await save();
   other.discard('w', ['first', 'second']);
