@@ -78,9 +78,16 @@ test.each([
     const path = `/mission/workflows/${card.workflow_id}/${action}`;
     service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
     expect(await approvePlanApprovalCard(card)).toMatchObject({ error: expect.stringMatching('任务已变化') });
+    // Nor is it confirmed if the company stays paused.
+    const resume = '/agents/:id/outreach-pool/members/:company/resume';
+    service.faults.add({ path: resume, status: 409, error: '助手已暂停' });
+    const paused = await approvePlanApprovalCard(card, {}, { resumeIfPaused: true });
+    expect(paused).toMatchObject({ error: '助手已暂停' });
+    expect(service.sent(`POST ${path}`)).toHaveLength(1);
+    service.faults.add({ path, offline: true, times: 1 });
+    expect((await approvePlanApprovalCard(card)).error).toBeTruthy();
     service.faults.add({ path, cutAfter: 0 });
     expect(await approvePlanApprovalCard(card)).toMatchObject({ status: 200 });
-    expect(service.sent(`POST ${path}`)).toHaveLength(2);
   },
 );
 

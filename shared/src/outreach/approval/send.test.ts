@@ -30,6 +30,9 @@ test('a second click on an outdated board does not send the next mails, unless t
   expect(await sendPlanApprovalCardNow(displayed)).toMatchObject({ reason: 'paused_mailbox' });
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBeGreaterThan(0);
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBe(0);
+  const [, sent, second] = service.requests.filter(({ path }) => path.endsWith('/send-now'));
+  expect(sent?.body).toEqual({ step_keys: ['mail-1-1', 'mail-2-1'] });
+  expect(second?.body).toEqual(sent?.body);
 });
 
 test('does not send mails that were approved after the board was loaded', async () => {

@@ -6,6 +6,7 @@ import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '@/core/session/current-session';
+import { canClosePage } from '@/testing/can-close-page';
 import { addOutreachPoolMembers, loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
 import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
@@ -42,13 +43,11 @@ it('adds and starts companies, without duplicates', async () => {
     message: '已加入触达池并启动',
     tone: 'success',
   });
+  expect(service.sent(`POST /agents/${ASSISTANT}/outreach-pool/members`)).toEqual([
+    { company_basic_ids: [one!.id], move_policy: 'reject' },
+  ]);
   expect(service.sent(`POST ${START}`)).toEqual([
-    {
-      company_basic_ids: [one!.id],
-      agent_id: ASSISTANT,
-      email_account_id: 1,
-      execution_mode: 'semi_auto',
-    },
+    { company_basic_ids: [one!.id], agent_id: ASSISTANT, email_account_id: 1, execution_mode: 'semi_auto' },
   ]);
 });
 
@@ -67,6 +66,7 @@ it('removes companies that fail to start, except those that were in the pool bef
   expect(result.startedCompanyIds).toEqual([startedBefore, ...started]);
   expect(inPool()).toEqual(expect.arrayContaining([startedBefore, ...started]));
   expect(inPool().filter((id) => failed.includes(id))).toEqual([]);
+  expect(canClosePage()).toBe(true);
 });
 
 it('keeps a company that was in the pool before, not started, if its start fails', async () => {
@@ -99,6 +99,7 @@ it.each([START, '/outreach-pool/members'])(
     globalThis.fetch = originalFetch;
     await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
     vi.resetModules();
+    service.clock.advance(HOUR);
     const restarted = await import('./enrol');
     expect(await restarted.resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
     expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
@@ -200,6 +201,22 @@ it('starts companies if the response to adding them was lost, and removes those 
   expect(inPool()).not.toContain(two!.id);
 });
 
+it('later removes companies that were added although the user was told otherwise', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const [one] = availableCompanies(1);
+  const heal = service.faults.add({ path: MEMBERS, method: 'POST', offline: true, afterwards: true });
+  const ended = vi.fn();
+  void enrollAndStartOutreach(ASSISTANT, [one!.id]).then(ended);
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(ended.mock.calls).toMatchObject([[{ hasChangedPool: false, tone: 'error' }]]);
+  });
+  expect(inPool()).toContain(one!.id);
+  heal();
+  await resumeUnfinishedEnrolments(ASSISTANT);
+  expect(inPool()).not.toContain(one!.id);
+});
+
 it.each([
   ['lost', { cutAfter: 0 }],
   ['empty', { afterwards: true, body: {} }],
@@ -212,12 +229,13 @@ it.each([
 });
 
 it('neither starts nor removes companies that have a plan already, whatever their status', async () => {
-  const [one] = availableCompanies(1);
-  service.faults.add({ path: START, offline: true });
-  const items = [{ company_basic_id: one!.id, plan: { steps: [] } }];
-  service.faults.add({ path: '/agents/:id/outreach-pool', body: { data: { items, total: 1 } } });
-  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ tone: 'success' });
-  expect(inPool()).toContain(one!.id);
+  const [one, two] = availableCompanies(2).map(({ id }) => id);
+  service.faults.add({ path: START, offline: true, times: 1 });
+  const items = [{ company_basic_id: one, plan: { steps: [] } }, { company_basic_id: two }];
+  service.faults.add({ path: '/agents/:id/outreach-pool', body: { data: { items, total: 2 } } });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one, two])).toMatchObject({ tone: 'success' });
+  expect(service.sent(`POST ${START}`).at(-1)).toMatchObject({ company_basic_ids: [two] });
+  expect(inPool()).toEqual(expect.arrayContaining([one, two]));
 });
 
 it('does not start companies again that the service has promised to start later', async () => {

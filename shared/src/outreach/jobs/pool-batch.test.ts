@@ -7,7 +7,7 @@ import { Toast } from '@/platform/toast';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import { formatPoolBatchToast } from './batch-toast';
 import type { PoolBatchOptions } from './follow-batch';
-import { resumeOutreachPoolBatch, runOutreachPoolBatch } from './pool-batch';
+import { readCompaniesInBatches, resumeOutreachPoolBatch, runOutreachPoolBatch } from './pool-batch';
 import { runPoolFill } from './pool-fill';
 
 const service = testService({ as: 'complete' });
@@ -114,6 +114,7 @@ test('takes neither an older batch nor one for other companies for one that was 
   await runWithClock(pauseThree());
   const company_basic_ids = [1, 2, 3];
   await acceptOutreachPoolBatch(21, { action: 'pause', company_basic_ids }, 'token of a colleague');
+  expect(await runWithClock(resume())).toBeNull();
   service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
   expect(await runWithClock(pauseThree())).toMatchObject({
     batchId: '',
@@ -136,8 +137,13 @@ test('does not submit a batch again if it was unknown whether the first one was 
   const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
   expect(await runWithClock(run)).toMatchObject({ finished: false, succeeded: 0 });
   heal();
-  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
-  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+  // Only companies that were not in the first one are submitted.
+  const company_basic_ids = poolOf(service.world, 21)
+    .slice(-5)
+    .map((member) => member.company_basic_id);
+  const both = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids });
+  expect(await runWithClock(both)).toMatchObject({ total: 5, succeeded: 5, failed: 0, finished: true });
+  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }, { total: 2 }] } });
 });
 
 test('does not submit a batch again while it cannot look for the first one', async () => {
@@ -227,6 +233,7 @@ test.each(['follows it', 'is asked to start it again'])(
 test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
   expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true, succeeded: 0 });
+  expect((await runWithClock(readCompaniesInBatches(21))).error).toBeTruthy();
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
   heal();
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: null }, times: 1 });

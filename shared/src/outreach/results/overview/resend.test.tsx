@@ -1,6 +1,6 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { members } from '../../../../../service/outreach/pool/members';
 import type { StoredStep } from '../../../../../service/outreach/records';
@@ -101,4 +101,7 @@ it("does not resend a mail when the response lacks the mail's current text", asy
   await press();
   expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
   expect(retries()).toEqual([]);
+  service.faults.clear(path);
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  await waitFor(() => expect(retries()).toHaveLength(1));
 });

@@ -79,6 +79,23 @@ test('a retry sends only the parts that were not sent', async () => {
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
 });
 
+test('sends nothing if the user signs out while the companies are read again, or if that fails', async () => {
+  const { members } = await openBoard({ agentId: 21 });
+  const batch = createBatchRun();
+  const run = (filterUnchanged: WorkbenchBatchJob['filterUnchanged'] & {}) =>
+    batch
+      .getState()
+      .run([{ action: 'pause', label: '暂停触达', members: members().slice(0, 2), filterUnchanged }]);
+  await run(async (_, ids) => {
+    batch.getState().abort();
+    return ids;
+  });
+  await run(() => Promise.reject(new Error('x')));
+  expect(toastTexts()).toEqual(['批量操作已中断，还有 2 家未处理', '批量操作失败，请稍后重试']);
+  expect(batch.getState().isRunning).toBe(false);
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
+});
+
 test('sends the options of a job', async () => {
   const { members } = await openBoard({ agentId: 21 });
   const [member] = members();

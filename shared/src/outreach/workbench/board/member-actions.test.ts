@@ -53,7 +53,7 @@ test('offers a retry if the current state could not be read before an action', a
   const { board, members } = await openBoard({ agentId: 21 });
   const member = awaitingMember(members());
   const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
-  expect(await board.memberActions.returnToSea(member, 21, '没有需求', [])).toBe(false);
+  expect(await board.memberActions.returnToSea(member, 21, '没有需求', [3])).toBe(false);
   const path = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/return-to-sea`;
   expect(service.sent(path)).toEqual([]);
   const { message } = Toast.getState();
@@ -64,7 +64,7 @@ test('offers a retry if the current state could not be read before an action', a
   stopFailing();
   message?.props?.action?.onPress();
   await vi.waitFor(() => expect(toastTexts()).toContain('已退回公海'));
-  expect(service.sent(path)).toMatchObject([{ reason: '没有需求' }]);
+  expect(service.sent(path)).toEqual([{ reason: '没有需求', company_tag_ids: [3] }]);
 });
 
 test('shows a rewritten mail after the refusal, even under the pointer, and lets the user approve it', async () => {
@@ -163,12 +163,28 @@ test('each press on a card acts on its mail or company, and tells what was done'
   expect(await send()).toBe('已进入立即发送队列');
   service.clock.advance(7 * DAY);
   expect(await send()).toBe('该邮件已完成发送');
+  expect(await press((plan) => board.memberActions.sendCard(plan))).toBe('当前没有待立即发送的邮件');
   expect(await press(() => board.actions.onPause(current()))).toBe('已暂停触达');
   expect(stored.paused_at).toBeTruthy();
   // An approval would resume the company, so a dialog asks first.
   const paused = await reloadPlan({ company_basic_id: id });
   board.actions.onApproveStep(paused, 'mail-1-2', edits, true);
   expect(now().dialog).toMatchObject({ kind: 'approve', stepKey: 'mail-1-2', edits, sendImmediately: true });
+});
+
+test('"全部批准" on a card with one mail sends it as ticked, without a dialog', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  const { company_basic_id: id } = awaitingMember(members());
+  const stored = storedMember(service.world, { company_basic_id: id });
+  const [mail, ...others] = stored.plan!.steps;
+  for (const step of others) step.status = 'CANCELLED';
+  const key = mail!.step_key;
+  board.actions.onApproveAll(await reloadPlan({ company_basic_id: id }), { [key]: { subject: 'Hi Ann' } }, [
+    key,
+  ]);
+  await vi.waitFor(() => expect(toastTexts()).toEqual(['已批准全部步骤']));
+  await vi.waitFor(() => expect(now()).toMatchObject({ busyKey: '', dialog: null }));
+  expect(mail).toMatchObject({ subject: 'Hi Ann', status: 'COMPLETED' });
 });
 
 test.each(['one mail', 'all'])(
@@ -185,7 +201,11 @@ test.each(['one mail', 'all'])(
       : board.memberActions.approveStep(plan!, key, { ...how, edit: undefined }));
     const { message } = Toast.getState();
     stopFailing();
-    const { change } = PROPS.readDrafts();
+    const { change, setPictureUploading } = PROPS.readDrafts();
+    setPictureUploading(draftKeyOf(plan), key, true);
+    message?.props?.action?.onPress();
+    expect(toastTexts().at(-1)).toBe('邮件图片上传中，请稍候再批准');
+    setPictureUploading(draftKeyOf(plan), key, false);
     change(draftKeyOf(plan), key, { subject: '' });
     message?.props?.action?.onPress();
     expect(toastTexts().at(-1)).toBe('邮件主题或正文是空的，请填写后再批准');

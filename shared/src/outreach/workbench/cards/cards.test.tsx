@@ -10,6 +10,7 @@ import { addReview, handoffReview, reviewsOf } from '../../../../../service/outr
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolMember } from '../../model/member';
+import { busyKeys } from '../board/busy-key';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
 import { EXAMPLE_MEMBERS, exampleMember, examplePlan, exampleReview, exampleStep } from '../example-members';
 import { PoolCard } from './PoolCard';
@@ -399,11 +400,35 @@ it('reloads the board, which may have been reopened, if the user has left it dur
   expect(actions.onResolved).not.toHaveBeenCalled();
 });
 
-it('does not reload the board after a failed request', async () => {
+it('the approval of all proposals names failures, and adds a warning to its notice', async () => {
+  const { user } = open(proposed);
+  const approveAll = () => user.click(approveButtons().at(-1)!);
+  respondWith({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
+  await approveAll();
+  expect(await screen.findByText(/1 项未入池（名额已满）/)).toBeTruthy();
+  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
+  await approveAll();
+  expect(await screen.findByText('已批准 1 项待审批内容；计划生成失败')).toBeTruthy();
+});
+
+const isLocked = (field: Element) => field.closest('[inert]') !== null;
+it('a mail cannot be edited while it is being approved', async () => {
+  const { user, poll } = open(member);
+  await openMails(user);
+  poll(member, { busyKey: busyKeys.approveStep(plan, 'one') });
+  expect(subjects().map(isLocked)).toEqual([true, false]);
+  poll(member, { busyKey: busyKeys.approveCard(plan) });
+  expect(subjects().map(isLocked)).toEqual([true, true]);
+});
+
+it.each([
+  ['批准', 'confirm'],
+  ['拒绝', 'reject'],
+])('reports a failed request, after which the board need not reload: %s', async (label, action) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { user, actions } = open(proposed);
-  service.faults.add({ path: '/agents/21/reviews/:id/reject', status: 500, times: 1 });
-  await user.click(button('拒绝'));
+  service.faults.add({ path: `/agents/21/reviews/:id/${action}`, status: 500, times: 1 });
+  await user.click(screen.getAllByRole('button', { name: label })[0]!);
   expect(await screen.findByText(/审核操作失败|服务/)).toBeTruthy();
   await act(async () => {});
   expect(actions.onResolved).not.toHaveBeenCalled();
