@@ -217,6 +217,16 @@ it('later removes companies that were added although the user was told otherwise
   expect(inPool()).not.toContain(one!.id);
 });
 
+it('does not remove a member whose repeated addition was refused', async () => {
+  const [one] = availableCompanies(1);
+  await addOutreachPoolMembers(ASSISTANT, [one!.id]);
+  service.faults.add({ path: MEMBERS, method: 'POST', offline: true, times: 1 });
+  service.faults.add({ path: MEMBERS, method: 'POST', status: 403 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ hasChangedPool: false });
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
+  expect(inPool()).toContain(one!.id);
+});
+
 it.each([
   ['lost', { cutAfter: 0 }],
   ['empty', { afterwards: true, body: {} }],

@@ -234,6 +234,21 @@ test('keeps what was written after the service had accepted a draft, although it
   expect((await openScreen()).now().draft.targetProfileDescription).toBe('工程商');
 });
 
+test('keeps a draft sent the day before if an earlier version of it was used', async () => {
+  const first = await openScreen();
+  first.write();
+  await submitUnanswered(first.quickStart, { isProcessed: true });
+  first.quickStart.update({ targetProfileDescription: '工程商' });
+  await submitDayBefore(first);
+  service.clock.advance(10_000);
+  const { quickStart, now } = await openScreen();
+  expect(now().draft.targetProfileDescription).toBe('工程商');
+  const creating = quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(2);
+});
+
 test('keeps a draft sent the day before until the service tells that its creation failed', async () => {
   await submitDayBefore();
   const heal = service.faults.add({ path: JOB, offline: true });
