@@ -264,6 +264,9 @@ test('a pool fill tolerates four consecutive failures, not five', async () => {
   expect(await runWithClock(runPoolFill(21))).toMatchObject(failed);
   service.faults.add({ path: FILL, body: { data: { status: 'failed' } } });
   expect(await runPoolFill(21)).toEqual({ ...failed, error: '补池推荐失败' });
+  service.faults.clear();
+  service.faults.add({ path: FILL, status: 403 });
+  expect(await runPoolFill(21)).toEqual({ ...failed, error: '没有权限执行此操作' });
 });
 
 test.each([

@@ -170,6 +170,9 @@ test('each press on a card acts on its mail or company, and tells what was done'
   const paused = await reloadPlan({ company_basic_id: id });
   board.actions.onApproveStep(paused, 'mail-1-2', edits, true);
   expect(now().dialog).toMatchObject({ kind: 'approve', stepKey: 'mail-1-2', edits, sendImmediately: true });
+  const how = { edit: undefined, resume: true, sendImmediately: false };
+  expect(await board.memberActions.approveStep(paused, 'mail-1-2', how)).toBe(true);
+  expect(stored.paused_at).toBeNull();
 });
 
 test('"全部批准" on a card with one mail sends it as ticked, without a dialog', async () => {

@@ -327,6 +327,20 @@ it.each(['approval', 'paused'] as const)(
   },
 );
 
+it('a customer who has replied is taken over in a dialog', async () => {
+  const { user, actions } = open(EXAMPLE_MEMBERS.answered);
+  // That of the proposal; the card has one, too.
+  await user.click(screen.getAllByRole('button', { name: '人工接管' })[0]!);
+  expect(actions.onHumanTakeover).toHaveBeenCalledExactlyOnceWith(EXAMPLE_MEMBERS.answered);
+});
+
+it('only mails that await approval can be approved or cancelled', async () => {
+  const { user } = open(EXAMPLE_MEMBERS.approval);
+  await user.click(button(/展开全部/));
+  expect(approveButtons()).toHaveLength(2);
+  expect(screen.getAllByRole('button', { name: '取消' })).toHaveLength(2);
+});
+
 it('offers to send only approved mails at once, and to change only plans that are not completed', async () => {
   const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);
   await user.click(button(/展开全部/));
