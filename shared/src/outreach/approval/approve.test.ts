@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { sendChange } from '@/core/http';
+import { sendChange, type ApiResult } from '@/core/http';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { approvePlanApprovalCard, approvePlanApprovalStep } from './approve';
 import { cancelPlanApprovalStep } from './cancel';
@@ -49,8 +49,10 @@ test.each([false, true])(
     const followUp = card.steps!.find(({ contact_id }) => contact_id === displayed.steps![0]!.contact_id)!;
     const immediateStepKeys = isTicked ? [followUp.step_key!] : [];
     const approved = await approvePlanApprovalCard(card, {}, { immediateStepKeys, sendImmediately: true });
-    if (isTicked) expect(approved.error).toContain('上一封邮件还没有发出');
-    else expect(approved.error).toBeUndefined();
+    if (isTicked) {
+      expect(approved.error).toContain('上一封邮件还没有发出');
+      expect(await approvePlanApprovalStep(card, followUp, {}, { sendImmediately: true })).toEqual(approved);
+    } else expect(approved.error).toBeUndefined();
     const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === followUp.step_key);
     expect(stored).toMatchObject({ is_approved: !isTicked, send_now_since: null });
   },
@@ -69,14 +71,25 @@ test('sends no mail immediately before one to the same person that the plan has 
 test.each([
   ['plan', 'confirm-plan'],
   ['exit', 'confirm-complete'],
-])('confirms a card of kind "%s" as a whole, and reports a refusal', async (kind, action) => {
-  const card = await findPlan(0, { kind });
-  const path = `/mission/workflows/${card.workflow_id}/${action}`;
-  service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
-  expect(await approvePlanApprovalCard(card)).toMatchObject({ error: expect.stringMatching('任务已变化') });
-  await approvePlanApprovalCard(card);
-  expect(service.sent(`POST ${path}`)).toHaveLength(2);
-});
+])(
+  'confirms a card of kind "%s" as a whole, and reports a refusal but no lost response',
+  async (kind, action) => {
+    const card = await findPlan(0, { kind });
+    const path = `/mission/workflows/${card.workflow_id}/${action}`;
+    service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
+    expect(await approvePlanApprovalCard(card)).toMatchObject({ error: expect.stringMatching('任务已变化') });
+    // Nor is it confirmed if the company stays paused.
+    const resume = '/agents/:id/outreach-pool/members/:company/resume';
+    service.faults.add({ path: resume, status: 409, error: '助手已暂停' });
+    const paused = await approvePlanApprovalCard(card, {}, { resumeIfPaused: true });
+    expect(paused).toMatchObject({ error: '助手已暂停' });
+    expect(service.sent(`POST ${path}`)).toHaveLength(1);
+    service.faults.add({ path, offline: true, times: 1 });
+    expect((await approvePlanApprovalCard(card)).error).toBeTruthy();
+    service.faults.add({ path, cutAfter: 0 });
+    expect(await approvePlanApprovalCard(card)).toMatchObject({ status: 200 });
+  },
+);
 
 test('treats a mail as approved if only the response was lost, and continues with the next one', async () => {
   const card = await findPlan(3);
@@ -100,6 +113,20 @@ test.each([
   service.faults.add({ path, offline: true, afterwards });
   const approved = approvePlanApprovalStep(card, step!, { subject: 'New', body: '<p>New</p>' });
   expect((await approved).error === undefined).toBe(afterwards);
+});
+
+test.each<[string, (card: OutreachPlanCard, step: OutreachPlanStep) => Promise<ApiResult>]>([
+  ['approval', (card, step) => approvePlanApprovalStep(card, step)],
+  ['cancellation', (card, step) => cancelPlanApprovalStep(card, step.step_key!)],
+])('an %s that never arrived fails even if it was done for an equal mail', async (_, decide) => {
+  const plan = await findPlan(2);
+  const { subject, full_text } = plan.steps![0]!;
+  for (const step of storedSteps(service.world, plan)) Object.assign(step, { subject, full_text });
+  const card = await reloadPlan(plan);
+  const [first, second] = card.steps!;
+  expect(await decide(card, first!)).toMatchObject({ status: 200 });
+  service.faults.add({ path: `/mission/workflows/:id/steps/${second!.step_key}/*`, offline: true });
+  expect((await decide(card, second!)).error).toBeTruthy();
 });
 
 test('reports how many mails were approved before a refusal, and keeps its reason', async () => {
@@ -126,8 +153,10 @@ test('reports how many mails were approved before a refusal, and keeps its reaso
 
 test.each(['  ', '<p>&nbsp;</p>'])('approves no mail if one of them was emptied ("%s")', async (body) => {
   const card = await findPlan(3);
-  const approving = approvePlanApprovalCard(card, { [card.steps![2]!.step_key!]: { body } });
+  const step = card.steps![2]!;
+  const approving = approvePlanApprovalCard(card, { [step.step_key!]: { body } });
   expect(await approving).toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
+  expect(await approvePlanApprovalStep(card, step, { body })).toEqual(await approving);
   expect(approvals(card)).toEqual([]);
 });
 
@@ -163,8 +192,9 @@ test('distinguishes a refusal with its reason from other errors', async () => {
     retryable: false,
     error: '尚未绑定可用发信邮箱，请先绑定发信邮箱',
   });
-  service.faults.add({ path: '/mission/*', offline: true });
   const [step] = card.steps!;
+  expect(await sendPlanApprovalStepNow(card, step!.step_key!)).toMatchObject({ reason: 'paused_mailbox' });
+  service.faults.add({ path: '/mission/*', offline: true });
   expect(await sendPlanApprovalStepNow(card, step!.step_key!)).not.toHaveProperty('name');
   expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject({
     error: expect.stringMatching('网络'),

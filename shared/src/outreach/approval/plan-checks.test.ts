@@ -28,7 +28,7 @@ test.each([
   expect(decisionRequests()).toEqual([]);
 });
 
-test('neither approves nor sends mails to a customer who has replied since', async () => {
+test('neither approves nor sends mails to a customer who has replied since, but cancels them', async () => {
   const card = await findApprovedPlan(service.world);
   const [step] = storedSteps(service.world, card);
   addReview(service.world, handoffReview(service.world, storedMember(service.world, card)));
@@ -37,6 +37,8 @@ test('neither approves nor sends mails to a customer who has replied since', asy
   Object.assign(step!, { status: 'AWAITING_APPROVAL', is_approved: false });
   expect(await approvePlanApprovalStep(card, stepOf(card, step!.step_key))).toMatchObject(refusal);
   expect(decisionRequests()).toEqual([]);
+  await cancelPlanApprovalStep(card, step!.step_key);
+  expect(step).toMatchObject({ status: 'CANCELLED' });
 });
 
 test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
@@ -69,7 +71,9 @@ test.each<[string, object]>([
   const card = await findPlan(1);
   const [step] = card.steps!;
   const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === step!.step_key)!;
-  Object.assign(stored, { status, executed_at: service.world.time() });
+  // Sending adds the signature.
+  const full_text = `${stored.full_text}<p>Ann</p>`;
+  Object.assign(stored, { status, full_text, executed_at: service.world.time() });
   const edit = { body: '<p>Mine</p>' };
   expect(await approvePlanApprovalStep(card, step!, edit)).toMatchObject(STEP_OVER);
   expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject(STEP_OVER);

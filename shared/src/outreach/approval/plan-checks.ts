@@ -12,7 +12,6 @@ import {
   isApproved,
   isAwaitingApproval,
   isAwaitingSending,
-  isSent,
   isUnsent,
   listedSteps,
   stepsOfPlan,
@@ -60,14 +59,14 @@ function overTextOf(
   // A mail may be "sent" again; the service then reports it as done.
   if (decision === 'send') return undefined;
   if (hasStarted(current)) return STARTED;
-  if (decision === 'approve' && isApproved(current) && hasChanged(displayed, current))
-    return '邮件已批准，将按现在显示的内容发送';
+  if (isApproved(current) && hasChanged(displayed, current)) return '邮件已批准，将按现在显示的内容发送';
   return undefined;
 }
 
 /**
  * Fails if the decision would come too late, if the user has not seen what it is about (a reply, or a changed mail), or if a mail
  * sent immediately would overtake an earlier one. The decision must not be sent then.
+ * @param steps as displayed. A cancellation needs only their keys: it is also meant for a changed text.
  */
 export async function checkBefore(
   decision: Decision,
@@ -98,9 +97,9 @@ export async function checkBefore(
       retryable: false,
     });
   const isRewritten = pairs.some(
-    ({ displayed, current }) => !isSent(current) && hasChanged(displayed, current),
+    ({ displayed, current }) => !hasStarted(current) && hasChanged(displayed, current),
   );
-  if (decision === 'cancel' || !isRewritten) return PASSED;
+  if (!isRewritten) return PASSED;
   return workflowNotReady({
     message: `小助手刚改写了邮件，还没有${verb}，请看过新内容后再${verb}`,
     reason: 'rewritten',

@@ -3,7 +3,7 @@ import type { OutreachPlanStep } from '../model/plan';
 import { buildApproveAllConfirm } from './approve-all';
 import { parseWorkflowNotReadyPayload } from './not-ready';
 import { contactLabelOf, formatContactSummary, pickFirstEmailKeysPerRecipient } from './plan-steps';
-import { stepFingerprint, withoutText } from './step-changes';
+import { hasChanged, stepFingerprint, withoutText } from './step-changes';
 import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './sendable-mails';
 import { buildEditedParams } from './step-edit';
 
@@ -65,7 +65,15 @@ test.each([
     expect(stepFingerprint(step) !== stepFingerprint(withoutText(before))).toBe(isChanged);
 });
 
-const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
+test('a mail of which only a preview is known does not count as changed, and its text is not replaced', () => {
+  const complete = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello Ann</p>' });
+  const preview = mail('a', 'Ann', { preview_text: 'Hello' });
+  expect([hasChanged(complete, preview), hasChanged(preview, complete)]).toEqual([false, false]);
+  expect(buildEditedParams(preview)).toBeUndefined();
+  expect(buildEditedParams(preview, { subject: 'Lamps' })).toEqual({ subject: 'Lamps' });
+});
+
+const other = { step_key: 'like', status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
 test.each([
   [[mail('1', 'A'), mail('2', 'B'), { ...mail('3', 'C'), status: 'PENDING' }], '2 封邮件 · 收件人 A、B', 2],
   [[mail('1', ''), mail('2', ''), other], '2 封邮件、1 项其他待审批', 2],
@@ -76,8 +84,9 @@ test.each([
 );
 
 const twoMailsToA = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
+const messageToB = mail('3', 'B', { action: 'linkedin.send_message' });
 const approvedPlan = {
-  all_steps: twoMailsToA.map((step) => ({ ...step, status: 'PENDING' })),
+  all_steps: [...twoMailsToA, messageToB].map((step) => ({ ...step, status: 'PENDING' })),
   timezone: 'America/New_York',
 };
 
@@ -103,19 +112,16 @@ test('sends the first mail to each contact now, but skips companies whose mails 
   });
 });
 
-test.each(['AWAITING_APPROVAL', 'PENDING'])(
-  'no follow-up can be sent now before a first mail that is %s',
-  (status) => {
-    const [first, second] = twoMailsToA as [OutreachPlanStep, OutreachPlanStep];
-    const steps = [
-      { ...first, status },
-      { ...second, status: status === 'PENDING' ? 'AWAITING_APPROVAL' : 'PENDING' },
-    ];
-    const sendable = summarizeSendablePendingEmails({ all_steps: steps }).firstStepKeys;
-    const approvable = buildApproveAllConfirm({ steps })?.immediateCount;
-    expect([sendable, approvable]).toEqual(status === 'PENDING' ? [['1'], 0] : [[], 1]);
-  },
-);
+test.each([
+  ['AWAITING_APPROVAL', 'PENDING', [], 1],
+  ['PENDING', 'AWAITING_APPROVAL', ['1'], 0],
+  ['COMPLETED', 'AWAITING_APPROVAL', [], 1],
+  ['COMPLETED', 'PENDING', ['2'], undefined],
+])('only the first unsent mail can be sent now: %s, %s', (first, second, sendable, approvableCount) => {
+  const steps = twoMailsToA.map((step, index) => ({ ...step, status: index ? second : first }));
+  expect(summarizeSendablePendingEmails({ all_steps: steps }).firstStepKeys).toEqual(sendable);
+  expect(buildApproveAllConfirm({ steps })?.immediateCount).toBe(approvableCount);
+});
 
 test('summarizes no contacts as an empty text', () => expect(formatContactSummary([])).toBe(''));
 

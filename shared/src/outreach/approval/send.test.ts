@@ -23,10 +23,16 @@ test.each([
   },
 );
 
-test('a second click on an outdated board does not send the next mails', async () => {
+test('a second click on an outdated board does not send the next mails, unless the first was refused', async () => {
   const displayed = await findApprovedPlan(service.world);
+  const details = { error: 'paused_mailbox' };
+  service.faults.add({ path: '/mission/workflows/:id/send-now', status: 409, details, times: 1 });
+  expect(await sendPlanApprovalCardNow(displayed)).toMatchObject({ reason: 'paused_mailbox' });
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBeGreaterThan(0);
   expect(sentCount(await sendPlanApprovalCardNow(displayed))).toBe(0);
+  const [, sent, second] = service.requests.filter(({ path }) => path.endsWith('/send-now'));
+  expect(sent?.body).toEqual({ step_keys: ['mail-1-1', 'mail-2-1'] });
+  expect(second?.body).toEqual(sent?.body);
 });
 
 test('does not send mails that were approved after the board was loaded', async () => {

@@ -13,7 +13,7 @@ const FAILED = '立即发送失败';
 /** Reconstructs the response if all given mails are queued or sent; otherwise undefined. */
 function responseIfSent(all: readonly OutreachPlanStep[], keys: readonly string[]) {
   const steps = all.filter(({ step_key }) => step_key && keys.includes(step_key));
-  return keys.length && steps.length === keys.length && steps.every(isSentOrQueuedNow)
+  return steps.length === keys.length && steps.every(isSentOrQueuedNow)
     ? { promoted_count: keys.length, executed: steps.some(isSent) }
     : undefined;
 }

@@ -34,10 +34,8 @@ export async function acceptOutreachPoolBatch(
   request: OutreachPoolBatchRequest,
   token: string,
 ): Promise<ApiResult<OutreachPoolBatch>> {
-  // The service expects the tags only if there are any.
-  const company_tag_ids = request.company_tag_ids?.length ? request.company_tag_ids : undefined;
   return readData<OutreachPoolBatch>(
-    await sendChange('POST', batchPath(agentId), { ...request, company_tag_ids }, 'followed', {
+    await sendChange('POST', batchPath(agentId), request, 'followed', {
       query: { client_token: token },
     }),
     '批量操作受理失败',

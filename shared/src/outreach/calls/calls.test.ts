@@ -157,6 +157,15 @@ test.each<[string, () => Promise<ApiResult>]>([
   expect((await call()).error).toBeUndefined();
 });
 
+test.each([
+  ['confirm', reviews.confirmAgentReview],
+  ['reject', reviews.rejectAgentReview],
+])('%ss a proposal only for the given companies', async (decision, decide) => {
+  const [agentId, id, company_basic_ids] = await review();
+  await decide(agentId, id, company_basic_ids);
+  expect(service.sent(`POST /agents/${agentId}/reviews/${id}/${decision}`)).toEqual([{ company_basic_ids }]);
+});
+
 test('does not return a customer to 公海 whom a colleague has taken over', async () => {
   const id = company();
   await members.takeOutreachHumanTakeover(21, id);

@@ -6,6 +6,7 @@ import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '@/core/session/current-session';
+import { canClosePage } from '@/testing/can-close-page';
 import { addOutreachPoolMembers, loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
 import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
@@ -42,7 +43,12 @@ it('adds and starts companies, without duplicates', async () => {
     message: '已加入触达池并启动',
     tone: 'success',
   });
-  expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
+  expect(service.sent(`POST /agents/${ASSISTANT}/outreach-pool/members`)).toEqual([
+    { company_basic_ids: [one!.id], move_policy: 'reject' },
+  ]);
+  expect(service.sent(`POST ${START}`)).toEqual([
+    { company_basic_ids: [one!.id], agent_id: ASSISTANT, email_account_id: 1, execution_mode: 'semi_auto' },
+  ]);
 });
 
 it('removes companies that fail to start, except those that were in the pool before', async () => {
@@ -60,6 +66,7 @@ it('removes companies that fail to start, except those that were in the pool bef
   expect(result.startedCompanyIds).toEqual([startedBefore, ...started]);
   expect(inPool()).toEqual(expect.arrayContaining([startedBefore, ...started]));
   expect(inPool().filter((id) => failed.includes(id))).toEqual([]);
+  expect(canClosePage()).toBe(true);
 });
 
 it('keeps a company that was in the pool before, not started, if its start fails', async () => {
@@ -92,6 +99,7 @@ it.each([START, '/outreach-pool/members'])(
     globalThis.fetch = originalFetch;
     await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
     vi.resetModules();
+    service.clock.advance(HOUR);
     const restarted = await import('./enrol');
     expect(await restarted.resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
     expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
@@ -111,10 +119,12 @@ it('starts the companies when the user signs in again who has signed out during 
   expect(readUnfinished(ASSISTANT, 'unremoved')).toEqual([]);
 });
 
-it('starts companies whose start an earlier version has stored', async () => {
+it('starts companies whose start an earlier version has stored, as soon as the pool can be read', async () => {
   const [one] = availableCompanies(1);
   await addOutreachPoolMembers(ASSISTANT, [one!.id]);
   localStorage.setItem(`sw.outreach.unstarted_${ASSISTANT}`, JSON.stringify([one!.id]));
+  service.faults.add({ path: '/agents/:id/outreach-pool', status: 403, times: 1 });
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
   expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
 });
@@ -191,6 +201,32 @@ it('starts companies if the response to adding them was lost, and removes those 
   expect(inPool()).not.toContain(two!.id);
 });
 
+it('later removes companies that were added although the user was told otherwise', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const [one] = availableCompanies(1);
+  const heal = service.faults.add({ path: MEMBERS, method: 'POST', offline: true, afterwards: true });
+  const ended = vi.fn();
+  void enrollAndStartOutreach(ASSISTANT, [one!.id]).then(ended);
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(ended.mock.calls).toMatchObject([[{ hasChangedPool: false, tone: 'error' }]]);
+  });
+  expect(inPool()).toContain(one!.id);
+  heal();
+  await resumeUnfinishedEnrolments(ASSISTANT);
+  expect(inPool()).not.toContain(one!.id);
+});
+
+it('does not remove a member whose repeated addition was refused', async () => {
+  const [one] = availableCompanies(1);
+  await addOutreachPoolMembers(ASSISTANT, [one!.id]);
+  service.faults.add({ path: MEMBERS, method: 'POST', offline: true, times: 1 });
+  service.faults.add({ path: MEMBERS, method: 'POST', status: 403 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ hasChangedPool: false });
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
+  expect(inPool()).toContain(one!.id);
+});
+
 it.each([
   ['lost', { cutAfter: 0 }],
   ['empty', { afterwards: true, body: {} }],
@@ -200,6 +236,23 @@ it.each([
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(result).toMatchObject({ startedCompanyIds: [one!.id], tone: 'success' });
   expect(inPool()).toContain(one!.id);
+});
+
+it('neither starts nor removes companies that have a plan already, whatever their status', async () => {
+  const [one, two] = availableCompanies(2).map(({ id }) => id);
+  service.faults.add({ path: START, offline: true, times: 1 });
+  const items = [{ company_basic_id: one, plan: { steps: [] } }, { company_basic_id: two }];
+  service.faults.add({ path: '/agents/:id/outreach-pool', body: { data: { items, total: 2 } } });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one, two])).toMatchObject({ tone: 'success' });
+  expect(service.sent(`POST ${START}`).at(-1)).toMatchObject({ company_basic_ids: [two] });
+  expect(inPool()).toEqual(expect.arrayContaining([one, two]));
+});
+
+it('does not start companies again that the service has promised to start later', async () => {
+  const [one] = availableCompanies(1);
+  service.faults.add({ path: START, status: 202, body: { batch_id: 'b' } });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
+  expect(service.sent(`POST ${START}`)).toHaveLength(1);
 });
 
 it('does not start companies again after a 504, since the service may still start them', async () => {
@@ -255,12 +308,15 @@ it('still starts companies if the client is closed while it removes others', asy
   expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [unstarted] }]);
 });
 
-it("shows the service's own reason for a failed start", async () => {
+it("shows the service's own reason for a failed start, or why the assistant could not be read", async () => {
   const [one] = availableCompanies(1);
   const items = [{ company_basic_id: one!.id, ok: false, error: null, message: '邮箱今天已经发满' }];
   service.faults.add({ path: START, status: 207, body: { items } });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(result).toMatchObject({ isAnyStarted: false, message: expect.stringContaining('发满') as string });
+  service.faults.add({ path: '/agents/:id', method: 'GET', status: 403 });
+  const { message } = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  expect(message).toBe('启动失败，未加入触达池：没有权限执行此操作');
 });
 
 test.each([

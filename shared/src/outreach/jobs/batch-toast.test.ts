@@ -25,19 +25,19 @@ test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, st
   ],
   [
     '批准',
-    [...done(2), ...lacking('paused_agent'), ...lacking('?')],
+    [...done(2), ...lacking('paused_agent'), ...lacking('?'), ...lacking('insufficient_points')],
     {},
     'warning',
-    '已批准 2 家，1 家助手已暂停，请先开启助手工作，1 家任务还没就绪，请稍后重试',
+    '已批准 2 家，1 家助手已暂停，请先开启助手工作，1 家任务还没就绪，请稍后重试，1 家小鱼干不足，请充值',
   ],
   ['退回公海', [...done(4), ...items(1, { ok: false })], {}, 'warning', '退回公海完成：成功 4，失败 1'],
   ['退回公海', items(2, { ok: false }), {}, 'error', '退回公海失败（2 家）'],
   [
     '立即发送',
-    [...done(40), ...open(60)],
+    [...done(40), ...items(1, { ok: false }), ...open(59)],
     { finished: false, error: '断了' },
     'warning',
-    '已立即发送 40 家，其余仍在处理，请稍后刷新查看',
+    '已立即发送 40 家，失败 1 家，其余仍在处理，请稍后刷新查看',
   ],
   [
     '立即发送',

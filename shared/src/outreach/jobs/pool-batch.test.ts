@@ -4,10 +4,10 @@ import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
 import { Toast } from '@/platform/toast';
-import { listOutreachPoolBatches } from '../calls/batches';
+import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import { formatPoolBatchToast } from './batch-toast';
 import type { PoolBatchOptions } from './follow-batch';
-import { runOutreachPoolBatch } from './pool-batch';
+import { readCompaniesInBatches, resumeOutreachPoolBatch, runOutreachPoolBatch } from './pool-batch';
 import { runPoolFill } from './pool-fill';
 
 const service = testService({ as: 'complete' });
@@ -21,6 +21,8 @@ const ids = () =>
     .map(({ company_basic_id }) => company_basic_id);
 const pauseThree = (options?: PoolBatchOptions) =>
   runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, options);
+/** Follows the same batch after a restart. */
+const resume = () => resumeOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
 /** Advances the service's clock together with the client's. */
 async function runWithClock<Result>(run: Promise<Result>): Promise<Result> {
   const state = { isOver: false };
@@ -62,29 +64,45 @@ test('continues to follow a batch after temporary read failures', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('reports a batch as unfinished if its progress cannot be read', async () => {
+test('reports a batch as unfinished if its progress cannot be read, also after a restart', async () => {
   const run = pauseThree();
   await waitUntilSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
-  const result = await runWithClock(run);
-  expect(result).toMatchObject({ finished: false, succeeded: 0 });
-  expect(formatPoolBatchToast('暂停触达', result).message).toContain('操作仍在后台继续');
+  for (const result of [await runWithClock(run), await runWithClock(resume())]) {
+    expect(result).toMatchObject({ finished: false, succeeded: 0, failed: 0 });
+    expect(formatPoolBatchToast('暂停触达', result!).message).toContain('操作仍在后台继续');
+  }
 });
 
-test.each([true, false])(
-  'treats a batch as ended after it was missing from the list five times; companies in the first response: %s',
-  async (hasCompanies) => {
-    service.faults.add({ path: BATCHES, method: 'GET', status: 200, body: { data: { batches: [] } } });
-    const data = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
-    if (!hasCompanies) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data } });
-    const run = pauseThree();
-    expect(await runWithClock(run)).toMatchObject({
-      finished: true,
-      failed: 3,
-      error: '批量进度已中断，请刷新后确认结果',
-    });
-  },
-);
+const hideBatches = () =>
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: { batches: [] } } });
+test.each([
+  { wasListed: true, succeeded: 1 },
+  { wasListed: false, succeeded: 0 },
+])('treats a batch as ended after it was missing from the list five times: %o', async (given) => {
+  const data = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
+  if (!given.wasListed) {
+    hideBatches();
+    service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data } });
+  }
+  const run = pauseThree({ onProgress: ({ succeeded }) => succeeded && hideBatches() });
+  expect(await runWithClock(run)).toMatchObject({
+    finished: true,
+    succeeded: given.succeeded,
+    failed: 3 - given.succeeded,
+    error: '批量进度已中断，请刷新后确认结果',
+  });
+});
+
+test('waits for companies that the service does not list yet', async () => {
+  const company = { company_basic_id: ids()[0], item_status: 'succeeded' };
+  const data = { batch_id: 'b', action: 'pause', status: 'running', items: [company] };
+  service.faults.add({ path: BATCHES, method: 'POST', body: { data } });
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: [] }, times: 1 });
+  const completed = { ...data, status: 'completed', succeeded: 3 };
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: [completed] } });
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3, failed: 0 });
+});
 
 test('follows a batch whose acceptance response was lost', async () => {
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
@@ -92,8 +110,11 @@ test('follows a batch whose acceptance response was lost', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('does not take an older batch for one that was not accepted', async () => {
+test('takes neither an older batch nor one for other companies for one that was not accepted', async () => {
   await runWithClock(pauseThree());
+  const company_basic_ids = [1, 2, 3];
+  await acceptOutreachPoolBatch(21, { action: 'pause', company_basic_ids }, 'token of a colleague');
+  expect(await runWithClock(resume())).toBeNull();
   service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
   expect(await runWithClock(pauseThree())).toMatchObject({
     batchId: '',
@@ -116,8 +137,28 @@ test('does not submit a batch again if it was unknown whether the first one was 
   const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
   expect(await runWithClock(run)).toMatchObject({ finished: false, succeeded: 0 });
   heal();
-  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
-  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+  // Only companies that were not in the first one are submitted.
+  const company_basic_ids = poolOf(service.world, 21)
+    .slice(-5)
+    .map((member) => member.company_basic_id);
+  const both = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids });
+  expect(await runWithClock(both)).toMatchObject({ total: 5, succeeded: 5, failed: 0, finished: true });
+  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }, { total: 2 }] } });
+});
+
+test('does not submit a batch again while it cannot look for the first one', async () => {
+  const { fetch } = globalThis;
+  service.faults.add({ path: BATCHES, method: 'POST', offline: true });
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: [] }, times: 1 });
+  service.faults.add({ path: BATCHES, method: 'GET', offline: true });
+  await runWithClock(pauseThree());
+  let reads = 0;
+  globalThis.fetch = (input, init) => {
+    if (init?.method !== 'POST') reads += 1;
+    return reads === 1 ? Promise.resolve(Response.json({ data: [] })) : fetch(input, init);
+  };
+  expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true });
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
 });
 
 /** The first submission is answered with 504, but reaches the service 15 seconds later. */
@@ -150,6 +191,8 @@ test.each([true, false])(
     setTimeout(() => leaving.abort(), 5 * SECOND);
     const first = pauseThree({ signal: leaving.signal }).catch((error: Error) => error);
     expect(await runWithClock(first)).toMatchObject({ name: 'AbortError' });
+    // As after a restart of the client. The batch has not arrived yet.
+    expect(await runWithClock(resume())).toBeNull();
     expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
     expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
 
@@ -159,30 +202,38 @@ test.each([true, false])(
   },
 );
 
-test('does not start a second batch if the client was closed during the first and the second attempt', async () => {
-  const { fetch } = globalThis;
-  let isOnline = false;
-  const closeWhenSent = () =>
-    new Promise<void>((close) => {
-      globalThis.fetch = async (input, init) => {
-        if (init?.method !== 'POST') return fetch(input, init);
-        if (isOnline) await fetch(input, init);
-        close();
-        return new Promise(() => {});
-      };
-      void pauseThree();
-    });
-  await runWithClock(closeWhenSent());
-  isOnline = true;
-  await runWithClock(closeWhenSent());
-  globalThis.fetch = fetch;
-  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
-  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
-});
+test.each(['follows it', 'is asked to start it again'])(
+  'starts no second batch if the client was closed during the first and second attempt, and then %s',
+  async (what) => {
+    const { fetch } = globalThis;
+    let isOnline = false;
+    const closeWhenSent = () =>
+      new Promise<void>((close) => {
+        globalThis.fetch = async (input, init) => {
+          if (init?.method !== 'POST') return fetch(input, init);
+          if (isOnline) await fetch(input, init);
+          close();
+          return new Promise(() => {});
+        };
+        void pauseThree();
+      });
+    await runWithClock(closeWhenSent());
+    isOnline = true;
+    await runWithClock(closeWhenSent());
+    globalThis.fetch = fetch;
+    const run = what === 'follows it' ? resume() : pauseThree();
+    expect(await runWithClock(run)).toMatchObject({ succeeded: 3 });
+    expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+    // The next one is new.
+    await runWithClock(pauseThree());
+    expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{}, {}] } });
+  },
+);
 
 test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
   expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true, succeeded: 0 });
+  expect((await runWithClock(readCompaniesInBatches(21))).error).toBeTruthy();
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
   heal();
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: null }, times: 1 });
@@ -209,10 +260,13 @@ test('a pool fill tolerates four consecutive failures, not five', async () => {
   service.faults.add({ path: `${FILL}/status`, status: 500, times: 4 });
   expect(await runWithClock(runPoolFill(21))).toMatchObject({ status: 'done', skippedReason: '' });
   service.faults.add({ path: `${FILL}/status`, status: 500, times: 5 });
-  expect(await runWithClock(runPoolFill(21))).toMatchObject({
-    status: 'failed',
-    recommendedCount: 0,
-  });
+  const failed = { status: 'failed', skippedReason: '', recommendedCount: 0 };
+  expect(await runWithClock(runPoolFill(21))).toMatchObject(failed);
+  service.faults.add({ path: FILL, body: { data: { status: 'failed' } } });
+  expect(await runPoolFill(21)).toEqual({ ...failed, error: '补池推荐失败' });
+  service.faults.clear();
+  service.faults.add({ path: FILL, status: 403 });
+  expect(await runPoolFill(21)).toEqual({ ...failed, error: '没有权限执行此操作' });
 });
 
 test.each([
@@ -221,6 +275,10 @@ test.each([
     { kind: 'warning', message: '已批准 1 家，其余 2 家未处理' },
   ],
   [{ items: [] }, { kind: 'error', message: '批量进度已中断，请刷新后确认结果' }],
+  [
+    { items: [], status: 'failed' },
+    { kind: 'error', message: '批量操作失败' },
+  ],
   [
     { items: null, succeeded: 3 },
     { kind: 'success', message: '已批准 3 家' },

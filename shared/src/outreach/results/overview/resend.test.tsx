@@ -1,13 +1,13 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { members } from '../../../../../service/outreach/pool/members';
 import type { StoredStep } from '../../../../../service/outreach/records';
 import { testService } from '../../../../../service/testing';
 import type { OutreachOverviewAction } from './data';
 import { resolveOverviewActionEmailBadge } from './action-mail';
-import { markStepSent, readResendResult, resend } from './resend';
+import { markStepSent, readResendResult } from './resend';
 import { useResend } from './use-resend';
 
 const service = testService({ as: 'complete' });
@@ -26,37 +26,21 @@ it('shows a resent mail no longer as failed', () => {
   expect(resolveOverviewActionEmailBadge(resent!)?.label).toBe('未打开');
 });
 
-/** A mail of the local service, and the retries that it has received. */
-function findMail(matches: (step: StoredStep) => boolean) {
-  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(matches))!;
-  const { step_key: stepKey } = member.plan!.steps.find(matches)!;
-  const workflow = `mission-${member.id}`;
-  const retries = () => service.sent(`POST /mission/workflows/${workflow}/steps/${stepKey}/retry`);
-  return { agentId: member.agent_id, companyId: member.company_basic_id, workflow, stepKey, retries };
-}
 const hasFailed = ({ status }: StoredStep) => status === 'FAILED';
-
-it('reports a resent mail as sent even if the response was lost', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  const mail = findMail((step) => hasFailed(step) && !step.fails_again);
-  const resendMail = () => resend(mail.workflow, mail.stepKey, mail.agentId, mail.companyId);
-  const path = '/mission/workflows/:id/steps/:step/retry';
-  service.faults.add({ path, offline: true, times: 1 });
-  expect(await resendMail()).toMatchObject({ isSent: false });
-  service.faults.add({ path, cutAfter: 0, times: 1 });
-  expect(await resendMail()).toEqual({ isSent: true, message: '已重新发送' });
-});
 
 const press = async () => {
   fireEvent.click(await screen.findByText('重新发送'));
   fireEvent.click(await screen.findByText('确认重发'));
 };
-/** Renders a failed mail's button with its confirmation dialog. */
+/** Renders a failed mail's button with its confirmation dialog. `retries` are the requests that the service has received. */
 function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
-  const { agentId, companyId, workflow, stepKey, retries } = findMail(matches);
+  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(matches))!;
+  const { step_key: stepKey } = member.plan!.steps.find(matches)!;
+  const workflow = `mission-${member.id}`;
+  const retries = () => service.sent(`POST /mission/workflows/${workflow}/steps/${stepKey}/retry`);
   const events = { onSent: vi.fn<(step: string) => void>(), onOutdated: vi.fn<() => void>() };
   const Row = () => {
-    const { openDialog, dialog } = useResend(agentId, companyId, events);
+    const { openDialog, dialog } = useResend(member.agent_id, member.company_basic_id, events);
     return (
       <>
         <button
@@ -71,8 +55,22 @@ function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOve
     );
   };
   render(<Row />, { wrapper: ClientStores });
-  return { ...events, retries };
+  return { ...events, retries, others: member.plan!.steps.filter((step) => !matches(step)) };
 }
+
+it('reports a resent mail as sent even if the response was lost', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { onSent, others } = renderResend((step) => hasFailed(step) && !step.fails_again);
+  for (const step of others) step.status = 'COMPLETED';
+  const path = '/mission/workflows/:id/steps/:step/retry';
+  service.faults.add({ path, offline: true, times: 1 });
+  await press();
+  expect(await screen.findByText(/网络/)).toBeTruthy();
+  service.faults.add({ path, cutAfter: 0, times: 1 });
+  await press();
+  expect(await screen.findByText('已重新发送')).toBeTruthy();
+  expect(onSent).toHaveBeenCalledOnce();
+});
 
 it('does not report a mail as sent when the retry fails', async () => {
   const { onSent, retries } = renderResend(({ fails_again }) => fails_again === true);
@@ -92,6 +90,7 @@ it.each([
   const { onOutdated, retries } = renderResend(hasFailed, shown);
   await press();
   await waitFor(() => expect(onOutdated).toHaveBeenCalled());
+  expect(await screen.findByText(/^邮件刚刚被修改，还没有重新发送/)).toBeTruthy();
   expect(retries()).toEqual([]);
 });
 
@@ -102,4 +101,7 @@ it("does not resend a mail when the response lacks the mail's current text", asy
   await press();
   expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
   expect(retries()).toEqual([]);
+  service.faults.clear(path);
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  await waitFor(() => expect(retries()).toHaveLength(1));
 });

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../../service/testing';
+import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { openBoard } from './testing/open-test-board';
@@ -20,8 +21,11 @@ test('asks before leaving during a batch and reports the companies not processed
     .run([{ action: 'pause', label: '暂停触达', members: [...of(21).slice(0, 3), ...of(22).slice(0, 2)] }]);
   await vi.waitFor(() => expect(batch.getState().progress).toContain('暂停触达'));
   expect(canClosePage()).toBe(false);
+  // Another batch does not start meanwhile.
+  await batch.getState().run([{ action: 'pause', label: '暂停触达', members: of(23) }]);
   batch.getState().abort();
   await run;
+  expect(service.sent('POST /agents/23/outreach-pool/batch')).toEqual([]);
   expect(canClosePage()).toBe(true);
   expect(toastTexts()).toEqual(['批量操作已中断，还有 2 家未处理']);
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
@@ -75,6 +79,41 @@ test('a retry sends only the parts that were not sent', async () => {
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
 });
 
+test('sends nothing if the user signs out while the companies are read again, or if that fails', async () => {
+  const { members } = await openBoard({ agentId: 21 });
+  const batch = createBatchRun();
+  const run = (filterUnchanged: WorkbenchBatchJob['filterUnchanged'] & {}) =>
+    batch
+      .getState()
+      .run([{ action: 'pause', label: '暂停触达', members: members().slice(0, 2), filterUnchanged }]);
+  await run(async (_, ids) => {
+    batch.getState().abort();
+    return ids;
+  });
+  await run(() => Promise.reject(new Error('x')));
+  expect(toastTexts()).toEqual(['批量操作已中断，还有 2 家未处理', '批量操作失败，请稍后重试']);
+  expect(batch.getState().isRunning).toBe(false);
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
+});
+
+test('sends the options of a job', async () => {
+  const { members } = await openBoard({ agentId: 21 });
+  const [member] = members();
+  const company_basic_ids = [member!.company_basic_id];
+  const path = '/agents/21/outreach-pool/batch';
+  service.faults.add({ path, method: 'POST', status: 409, afterwards: true });
+  const run = (job: Omit<WorkbenchBatchJob, 'members' | 'label'>) =>
+    createBatchRun()
+      .getState()
+      .run([{ ...job, members: [member!], label: '' }]);
+  await run({ action: 'approve', resumePaused: true, sendImmediately: true });
+  await run({ action: 'return_to_sea', reason: '没有需求', companyTagIds: [3] });
+  expect(service.sent(`POST ${path}`)).toEqual([
+    { action: 'approve', company_basic_ids, resume_paused: true, send_immediately: true },
+    { action: 'return_to_sea', company_basic_ids, reason: '没有需求', company_tag_ids: [3] },
+  ]);
+});
+
 test('keeps only failed companies selected when the service lists only failures', async () => {
   const batch = createBatchRun();
   const { members } = await openBoard({ agentId: 21 });
@@ -83,7 +122,7 @@ test('keeps only failed companies selected when the service lists only failures'
   const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
   service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: batchData } });
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
-  expect(batch.getState().done).toEqual([some[0]!, some[2]!].map((member) => memberSelectionKey(member, 21)));
+  expect(batch.getState().done).toEqual([some[0]!, some[2]!].map(memberSelectionKey));
   expect(toastTexts()).toEqual(['批准完成：成功 2，失败 1']);
 });
 

@@ -56,7 +56,7 @@ test('a company ticked while another search loads is not left selected out of si
   };
   await search(String(member.display_name));
   expect(members()).toHaveLength(1);
-  await search('', () => board.store.setState({ selected: toggleMember(now().selected, member, 21) }));
+  await search('', () => board.store.setState({ selected: toggleMember(now().selected, member) }));
   expect(members().map(({ company_basic_id: id }) => id)).not.toContain(member.company_basic_id);
   expect(now().selected.size).toBe(0);
 });

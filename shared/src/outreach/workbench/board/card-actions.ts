@@ -9,11 +9,12 @@ import { needsConfirmation } from './needs-confirmation';
 import { isSelectable, toggleMember, type SelectionRules } from './selection';
 import { nameOfAgent, type Board } from './state';
 
+const agentOf = ({ agent_id = 0 }: OutreachPoolMember) => agent_id;
+
 /** The callbacks of the cards: open a confirmation dialog where one is needed, else run the action. */
 export function createCardActions(board: Board, memberActions: MemberActions, rules: () => SelectionRules) {
   const { store, getProps, refresh } = board;
   const open = (dialog: BoardDialog) => store.setState({ dialog });
-  const agentOf = (member: OutreachPoolMember) => member.agent_id ?? store.getState().query.agentId ?? 0;
 
   /** Returns false and opens the mailbox dialog if the assistant has no mailbox to send from. */
   function ensureMailbox({ agent_id = 0 }: OutreachPlanCard): boolean {
@@ -27,16 +28,11 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
   return {
     onToggleSelect: (member) => {
       if (isSelectable(member, rules()))
-        store.setState(({ selected, query }) => ({
-          selected: toggleMember(selected, member, query.agentId),
-        }));
+        store.setState(({ selected }) => ({ selected: toggleMember(selected, member) }));
     },
     onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], agentId: agentOf(member) }),
     onReturnToSea: (member) => open({ kind: 'return', members: [member], agentId: agentOf(member) }),
-    onPause: (member) => {
-      const agentId = agentOf(member);
-      if (agentId > 0) void memberActions.togglePause(member, agentId);
-    },
+    onPause: (member) => void memberActions.togglePause(member, agentOf(member)),
     onApproveAll: (card, edits, immediateStepKeys) => {
       if (!awaitingApprovalSteps(card).length || !ensureMailbox(card)) return;
       const approval = { edits, immediateStepKeys, sendImmediately: false };

@@ -66,7 +66,6 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
   const selectAll = createSelectAll(board);
   const memberActions = createMemberActions(board);
   const rules = (): SelectionRules => ({
-    agentId: get().query.agentId,
     isReadOnly: getProps().isReadOnly,
     batchStatuses: batch.getState().statuses,
   });
@@ -153,8 +152,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
       const { query, data, pages } = get();
       const key = poolMemberKey(card.agent_id ?? 0, card.company_basic_id ?? 0);
       const member =
-        data &&
-        visibleMembers(data, query, pages).find((one) => memberSelectionKey(one, query.agentId) === key);
+        data && visibleMembers(data, query, pages).find((one) => memberSelectionKey(one) === key);
       const isDone = await memberActions.resumeCard(card);
       const { poolStatuses } = query.filter;
       if (!isDone || !member || get().query !== query) return;
@@ -174,7 +172,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
       const { visible, areAllVisible, total } = findSelectable(view, selectableTotalCorrection, rules());
       const selectedCount = effectiveSelection(selected, rules()).length;
       if (selectedCount > 0 && selectedCount >= total) set({ selected: EMPTY_SELECTION });
-      else if (areAllVisible) set({ selected: withMembers(selected, visible, query.agentId) });
+      else if (areAllVisible) set({ selected: withMembers(selected, visible) });
       else await selectAll.run(rules);
     },
   };

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
+import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview } from '../../../../../service/outreach/pool/reviews';
 import { stepsOfPlan } from '../../approval/plan-steps';
+import { reloadPlan, storedMember } from '../../approval/testing/find-plan';
+import type { OutreachPlanCard } from '../../model/plan';
 import { removeDecidedDrafts } from '../drafts/remove-decided-drafts';
 import { draftKeyOf } from '../drafts/step-drafts';
 import { NO_INTERACTION } from './list-freeze';
@@ -50,7 +53,7 @@ test('offers a retry if the current state could not be read before an action', a
   const { board, members } = await openBoard({ agentId: 21 });
   const member = awaitingMember(members());
   const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
-  expect(await board.memberActions.returnToSea(member, 21, '没有需求', [])).toBe(false);
+  expect(await board.memberActions.returnToSea(member, 21, '没有需求', [3])).toBe(false);
   const path = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/return-to-sea`;
   expect(service.sent(path)).toEqual([]);
   const { message } = Toast.getState();
@@ -61,7 +64,7 @@ test('offers a retry if the current state could not be read before an action', a
   stopFailing();
   message?.props?.action?.onPress();
   await vi.waitFor(() => expect(toastTexts()).toContain('已退回公海'));
-  expect(service.sent(path)).toMatchObject([{ reason: '没有需求' }]);
+  expect(service.sent(path)).toEqual([{ reason: '没有需求', company_tag_ids: [3] }]);
 });
 
 test('shows a rewritten mail after the refusal, even under the pointer, and lets the user approve it', async () => {
@@ -130,25 +133,120 @@ test.each([
   expect(service.sent(`POST ${path}`)).toEqual([{ edited_params, ...sent }]);
 });
 
-test('a mail approved with edits is not reported as lacking them if the service adds a signature', async () => {
-  const { board, members } = await openBoard({ agentId: 21, initialFilter: {} });
-  const { company_basic_id: id, plan } = awaitingMember(members());
-  const [{ step_key: key = '' } = {}] = plan?.steps ?? [];
-  const edit = { body: '<p>Shall I call you?</p>' };
-  PROPS.readDrafts().change(draftKeyOf(plan), key, edit);
-  await board.memberActions.approveStep(plan!, key, { edit, resume: false, sendImmediately: false });
-  const approved = members().find(({ company_basic_id }) => company_basic_id === id)!.plan!;
-  const all_steps = stepsOfPlan(approved).map((step) => ({
-    ...step,
-    full_text: `${step.full_text}<p>Ann</p>`,
-  }));
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  Toast.hide();
-  await vi.advanceTimersByTimeAsync(1000);
-  removeDecidedDrafts(PROPS.readDrafts(), { ...approved, all_steps });
-  expect(PROPS.readDrafts().plans[draftKeyOf(plan)]).toEqual({});
-  expect(toastTexts()).toEqual(['已批准该步骤']);
+test('each press on a card acts on its mail or company, and tells what was done', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21, initialFilter: {} });
+  const { company_basic_id: id } = awaitingMember(members());
+  const current = () => members().find(({ company_basic_id }) => company_basic_id === id)!;
+  const press = async (act: (plan: OutreachPlanCard) => unknown) => {
+    const plan = current().plan!;
+    act(plan);
+    // A double click counts once.
+    act(plan);
+    await vi.waitFor(() => expect(now().busyKey).toBe(''));
+    return toastTexts().at(-1);
+  };
+  const stored = storedMember(service.world, { company_basic_id: id });
+  const storedStep = (key: string) => stored.plan!.steps.find(({ step_key }) => step_key === key);
+
+  const edits = { 'mail-1-1': { subject: 'Hi Ann' }, 'mail-2-1': { subject: 'Hi Bo' } };
+  expect(await press((plan) => board.actions.onApproveStep(plan, 'mail-1-1', edits, true))).toBe(
+    '已批准并触发立即发送',
+  );
+  expect(storedStep('mail-1-1')).toMatchObject({ subject: 'Hi Ann', status: 'COMPLETED' });
+  expect(await press((plan) => board.actions.onCancelStep(plan, 'mail-2-1'))).toBe('已取消该步骤');
+  expect(storedStep('mail-2-1')).toMatchObject({ status: 'CANCELLED' });
+  expect(await press((plan) => board.actions.onApproveStep(plan, 'mail-2-2', edits, false))).toBe(
+    '已批准该步骤',
+  );
+  expect(storedStep('mail-2-2')).toMatchObject({ status: 'PENDING', send_now_since: null });
+  const send = () => press((plan) => board.memberActions.sendStep(plan, 'mail-2-2'));
+  expect(await send()).toBe('已进入立即发送队列');
+  service.clock.advance(7 * DAY);
+  expect(await send()).toBe('该邮件已完成发送');
+  expect(await press((plan) => board.memberActions.sendCard(plan))).toBe('当前没有待立即发送的邮件');
+  expect(await press(() => board.actions.onPause(current()))).toBe('已暂停触达');
+  expect(stored.paused_at).toBeTruthy();
+  // An approval would resume the company, so a dialog asks first.
+  const paused = await reloadPlan({ company_basic_id: id });
+  board.actions.onApproveStep(paused, 'mail-1-2', edits, true);
+  expect(now().dialog).toMatchObject({ kind: 'approve', stepKey: 'mail-1-2', edits, sendImmediately: true });
+  const how = { edit: undefined, resume: true, sendImmediately: false };
+  expect(await board.memberActions.approveStep(paused, 'mail-1-2', how)).toBe(true);
+  expect(stored.paused_at).toBeNull();
 });
+
+test('"全部批准" on a card with one mail sends it as ticked, without a dialog', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  const { company_basic_id: id } = awaitingMember(members());
+  const stored = storedMember(service.world, { company_basic_id: id });
+  const [mail, ...others] = stored.plan!.steps;
+  for (const step of others) step.status = 'CANCELLED';
+  const key = mail!.step_key;
+  board.actions.onApproveAll(await reloadPlan({ company_basic_id: id }), { [key]: { subject: 'Hi Ann' } }, [
+    key,
+  ]);
+  await vi.waitFor(() => expect(toastTexts()).toEqual(['已批准全部步骤']));
+  await vi.waitFor(() => expect(now()).toMatchObject({ busyKey: '', dialog: null }));
+  expect(mail).toMatchObject({ subject: 'Hi Ann', status: 'COMPLETED' });
+});
+
+test.each(['one mail', 'all'])(
+  '"重试" approves %s as edited since, unless a text was emptied',
+  async (what) => {
+    const { board, members } = await openBoard({ agentId: 21 });
+    const { plan } = awaitingMember(members());
+    const [{ step_key: key = '' } = {}] = plan!.steps!;
+    const path = `POST /mission/workflows/${plan!.workflow_id}/steps/${key}/approve`;
+    const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
+    const how = { resume: false, sendImmediately: false };
+    await (what === 'all'
+      ? board.memberActions.approveCard(plan!, { ...how, edits: {}, immediateStepKeys: [] })
+      : board.memberActions.approveStep(plan!, key, { ...how, edit: undefined }));
+    const { message } = Toast.getState();
+    stopFailing();
+    const { change, setPictureUploading } = PROPS.readDrafts();
+    setPictureUploading(draftKeyOf(plan), key, true);
+    message?.props?.action?.onPress();
+    expect(toastTexts().at(-1)).toBe('邮件图片上传中，请稍候再批准');
+    setPictureUploading(draftKeyOf(plan), key, false);
+    change(draftKeyOf(plan), key, { subject: '' });
+    message?.props?.action?.onPress();
+    expect(toastTexts().at(-1)).toBe('邮件主题或正文是空的，请填写后再批准');
+    // The assistant has rewritten the mail since the user started editing it.
+    const over = { subject: 'Lamps', body: '<p>Former</p>' };
+    change(draftKeyOf(plan), key, { subject: 'Mine', over, isImmediate: true });
+    message?.props?.action?.onPress();
+    await vi.waitFor(() => expect(toastTexts().at(-1)).toMatch(/^已批准/));
+    const edited_params = { subject: 'Mine', body: over.body };
+    expect(service.sent(path)).toEqual([{ edited_params, send_immediately: true }]);
+  },
+);
+
+test.each([false, true])(
+  'mails approved with edits (all: %s) are not reported as lacking them if the service adds a signature',
+  async (isAll) => {
+    const { board, members } = await openBoard({ agentId: 21, initialFilter: {} });
+    const { plan } = awaitingMember(members());
+    const [{ step_key: key = '' } = {}] = plan?.steps ?? [];
+    const edit = { body: '<p>Shall I call you?</p>' };
+    PROPS.readDrafts().change(draftKeyOf(plan), key, edit);
+    const how = { resume: false, sendImmediately: false };
+    await (isAll
+      ? board.memberActions.approveCard(plan!, { ...how, edits: { [key]: edit }, immediateStepKeys: [] })
+      : board.memberActions.approveStep(plan!, key, { ...how, edit }));
+    const approved = await reloadPlan(plan!);
+    const all_steps = stepsOfPlan(approved).map((step) => ({
+      ...step,
+      full_text: `${step.full_text}<p>Ann</p>`,
+    }));
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    Toast.hide();
+    await vi.advanceTimersByTimeAsync(1000);
+    removeDecidedDrafts(PROPS.readDrafts(), { ...approved, all_steps });
+    expect(PROPS.readDrafts().plans[draftKeyOf(plan)]).toEqual({});
+    expect(toastTexts()).toEqual([isAll ? '已批准全部步骤' : '已批准该步骤']);
+  },
+);
 
 test('resumes a paused company before confirming its plan, and reports a partial success', async () => {
   const { board, members } = await openBoard({ agentId: 21 });

@@ -127,11 +127,11 @@ function leavePool(
     key: busyKeys.member(agentId, member.company_basic_id, action),
     ...rest,
     onDone: ({ store, search }) => {
-      const key = memberSelectionKey(member, agentId);
+      const key = memberSelectionKey(member);
       store.setState(({ selected }) => ({ dialog: null, selected: withoutKeys(selected, [key]) }));
-      const { data, query } = store.getState();
+      const { data } = store.getState();
       const [found] = data?.members ?? [];
-      if (data?.total === 1 && found && memberSelectionKey(found, query.agentId) === key) search('');
+      if (data?.total === 1 && found && memberSelectionKey(found) === key) search('');
       emitCrossPlatformEvent('customer:refreshCompanies');
     },
   });

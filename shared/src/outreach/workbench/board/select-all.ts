@@ -49,7 +49,7 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
       const selectable = members.data.filter((member) => isSelectable(member, rules()));
       set(({ selected, data }) => ({
         selectableTotalCorrection: selectable.length - (data?.selectableTotal ?? 0),
-        selected: withMembers(selected, selectable, query.agentId),
+        selected: withMembers(selected, selectable),
       }));
     },
   };

@@ -11,42 +11,28 @@ export const EMPTY_SELECTION: Selection = new Map();
 
 /** The context that determines whether a company can be selected. */
 export interface SelectionRules {
-  agentId: number | null;
   isReadOnly: (agentId: number) => boolean;
   /** Batch item status by company id. */
   batchStatuses: Readonly<Partial<Record<number, string>>>;
 }
 
 export function isSelectable(member: OutreachPoolMember, rules: SelectionRules): boolean {
-  const agentId = member.agent_id ?? rules.agentId ?? 0;
   const isInBatch = isPoolBatchActiveStatus(rules.batchStatuses[member.company_basic_id]);
-  return !(agentId > 0 && rules.isReadOnly(agentId)) && !isPoolCardSelectionDisabled(member, isInBatch);
+  return !rules.isReadOnly(member.agent_id ?? 0) && !isPoolCardSelectionDisabled(member, isInBatch);
 }
 
 /** Selected companies, except those that can no longer be selected, for example while they are being replanned. */
 export const effectiveSelection = (selected: Selection, rules: SelectionRules): OutreachPoolMember[] =>
   [...selected.values()].filter((member) => isSelectable(member, rules));
 
-export function toggleMember(
-  selected: Selection,
-  member: OutreachPoolMember,
-  agentId: number | null,
-): Selection {
+export function toggleMember(selected: Selection, member: OutreachPoolMember): Selection {
   const next = new Map(selected);
-  const key = memberSelectionKey(member, agentId);
+  const key = memberSelectionKey(member);
   if (!next.delete(key)) next.set(key, member);
   return next;
 }
-export function withMembers(
-  selected: Selection,
-  members: readonly OutreachPoolMember[],
-  agentId: number | null,
-): Selection {
-  return new Map([
-    ...selected,
-    ...members.map((member) => [memberSelectionKey(member, agentId), member] as const),
-  ]);
-}
+export const withMembers = (selected: Selection, members: readonly OutreachPoolMember[]): Selection =>
+  new Map([...selected, ...members.map((member) => [memberSelectionKey(member), member] as const)]);
 export function withoutKeys(selected: Selection, keys: readonly string[]): Selection {
   if (!keys.some((key) => selected.has(key))) return selected;
   return new Map([...selected].filter(([key]) => !keys.includes(key)));
@@ -68,13 +54,12 @@ function visibleOf({ data, query, pages }: BoardView, agentId: number) {
  * company, the known one if the company is on another page, and null if it no longer matches the query.
  */
 function createRefresh(agentId: number, now: BoardView, before: BoardView | null) {
-  const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
   const list = visibleOf(now, agentId);
-  const visible = new Map(list.members.map((member) => [keyOf(member), member]));
+  const visible = new Map(list.members.map((member) => [memberSelectionKey(member), member]));
   const hasOtherPages = list.count > list.members.length;
 
   const previous = before ? visibleOf(before, agentId) : { members: [], count: 0 };
-  const wereVisible = new Set(previous.members.map(keyOf));
+  const wereVisible = new Set(previous.members.map(memberSelectionKey));
   // A search clears the selection, but until its results arrive the user can still tick companies of the previous list.
   const isOtherSearch = before?.query.search !== now.query.search;
 
@@ -93,12 +78,11 @@ function createRefresh(agentId: number, now: BoardView, before: BoardView | null
  */
 export function refreshSelection(selected: Selection, now: BoardView, before: BoardView | null): Selection {
   if (!selected.size) return selected;
-  const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
-  const agentIds = new Set([...selected.values()].map(agentOf));
+  const agentIds = new Set([...selected.values()].map(({ agent_id = 0 }) => agent_id));
   const refreshByAgent = new Map([...agentIds].map((id) => [id, createRefresh(id, now, before)]));
   return new Map(
     [...selected].flatMap(([key, member]) => {
-      const current = refreshByAgent.get(agentOf(member))!(key, member);
+      const current = refreshByAgent.get(member.agent_id ?? 0)!(key, member);
       return current ? [[key, current]] : [];
     }),
   );

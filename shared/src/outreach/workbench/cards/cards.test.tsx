@@ -1,13 +1,16 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolMember } from '../../model/member';
+import { busyKeys } from '../board/busy-key';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
 import { EXAMPLE_MEMBERS, exampleMember, examplePlan, exampleReview, exampleStep } from '../example-members';
 import { PoolCard } from './PoolCard';
@@ -310,6 +313,41 @@ it('passes on which mails to send immediately', async () => {
   expect(actions.onApproveStep).toHaveBeenCalledWith(expect.anything(), 'one', {}, true);
   await user.click(button('全部批准'));
   expect(actions.onApproveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
+  expect(screen.queryByText(/请看过后再批准/)).toBeNull();
+});
+
+it.each(['approval', 'paused'] as const)(
+  'does not offer to send mails of a paused company: %s',
+  async (name) => {
+    const { plan: active, ...rest } = EXAMPLE_MEMBERS[name];
+    const { user } = open({ ...rest, pool_status: 'paused', plan: { ...active, mission_status: 'PAUSED' } });
+    await user.click(button(/展开全部/));
+    const buttons = screen.getAllByRole<HTMLButtonElement>('button', { name: /不可发|立即发送/ });
+    expect(buttons.filter(({ disabled }) => !disabled)).toEqual([]);
+  },
+);
+
+it('a customer who has replied is taken over in a dialog', async () => {
+  const { user, actions } = open(EXAMPLE_MEMBERS.answered);
+  // That of the proposal; the card has one, too.
+  await user.click(screen.getAllByRole('button', { name: '人工接管' })[0]!);
+  expect(actions.onHumanTakeover).toHaveBeenCalledExactlyOnceWith(EXAMPLE_MEMBERS.answered);
+});
+
+it('only mails that await approval can be approved or cancelled', async () => {
+  const { user } = open(EXAMPLE_MEMBERS.approval);
+  await user.click(button(/展开全部/));
+  expect(approveButtons()).toHaveLength(2);
+  expect(screen.getAllByRole('button', { name: '取消' })).toHaveLength(2);
+});
+
+it('offers to send only approved mails at once, and to change only plans that are not completed', async () => {
+  const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);
+  await user.click(button(/展开全部/));
+  await user.click(button('立即发送'));
+  expect(actions.onSendStepNow.mock.calls).toMatchObject([[{}, { step_key: 'pending' }]]);
+  poll(EXAMPLE_MEMBERS.completed);
+  expect(screen.queryByRole('button', { name: /AI修改|暂停触达/ })).toBeNull();
 });
 
 it('is read-only for users who may not operate the assistant', async () => {
@@ -344,18 +382,67 @@ it('shows why a company was not added to the pool, and reloads the board', async
   expect(actions.onResolved).toHaveBeenCalledTimes(2);
 });
 
-it('includes a warning in the success notice', async () => {
-  const { user } = open(proposed);
-  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
+it.each([
+  ['计划生成失败', '已处理待审批项；计划生成失败'],
+  // Says nothing new about a company that was added.
+  ['已入池，但部分公司启动任务失败', '已处理待审批项'],
+])('after the success notice with the warning "%s", waits for the board', async (warning, notice) => {
+  const { user, actions } = open(proposed);
+  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning });
+  let showBoard: (() => void) | undefined;
+  actions.onResolved.mockReturnValue(new Promise<void>((resolve) => (showBoard = resolve)));
   await user.click(approveButtons()[0]!);
-  expect(await screen.findByText('已处理待审批项；计划生成失败')).toBeTruthy();
+  expect(await screen.findByText(notice)).toBeTruthy();
+  // Until then the card shows the proposal, which could be confirmed again.
+  const reject = button('拒绝') as HTMLButtonElement;
+  expect(reject.disabled).toBe(true);
+  showBoard?.();
+  await waitFor(() => expect(reject.disabled).toBe(false));
 });
 
-it('does not reload the board after a failed request', async () => {
+it('reloads the board, which may have been reopened, if the user has left it during a decision', async () => {
+  const refreshed = vi.fn();
+  const subscription = subscribeCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, refreshed);
+  const { user, actions, poll } = open(proposed);
+  respondWith({ results: [{ company_basic_id: 7, ok: true }] });
+  const release = service.hold('POST /agents/:id/reviews/:review/confirm');
+  await user.click(approveButtons()[0]!);
+  poll(null);
+  release();
+  await waitFor(() => expect(refreshed).toHaveBeenCalledOnce());
+  subscription.remove();
+  expect(actions.onResolved).not.toHaveBeenCalled();
+});
+
+it('the approval of all proposals names failures, and adds a warning to its notice', async () => {
+  const { user } = open(proposed);
+  const approveAll = () => user.click(approveButtons().at(-1)!);
+  respondWith({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
+  await approveAll();
+  expect(await screen.findByText(/1 项未入池（名额已满）/)).toBeTruthy();
+  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
+  await approveAll();
+  expect(await screen.findByText('已批准 1 项待审批内容；计划生成失败')).toBeTruthy();
+});
+
+const isLocked = (field: Element) => field.closest('[inert]') !== null;
+it('a mail cannot be edited while it is being approved', async () => {
+  const { user, poll } = open(member);
+  await openMails(user);
+  poll(member, { busyKey: busyKeys.approveStep(plan, 'one') });
+  expect(subjects().map(isLocked)).toEqual([true, false]);
+  poll(member, { busyKey: busyKeys.approveCard(plan) });
+  expect(subjects().map(isLocked)).toEqual([true, true]);
+});
+
+it.each([
+  ['批准', 'confirm'],
+  ['拒绝', 'reject'],
+])('reports a failed request, after which the board need not reload: %s', async (label, action) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { user, actions } = open(proposed);
-  service.faults.add({ path: '/agents/21/reviews/:id/reject', status: 500, times: 1 });
-  await user.click(button('拒绝'));
+  service.faults.add({ path: `/agents/21/reviews/:id/${action}`, status: 500, times: 1 });
+  await user.click(screen.getAllByRole('button', { name: label })[0]!);
   expect(await screen.findByText(/审核操作失败|服务/)).toBeTruthy();
   await act(async () => {});
   expect(actions.onResolved).not.toHaveBeenCalled();

@@ -15,7 +15,7 @@ export const BoardCard = memo(function BoardCard({
   agentId: number;
 }) {
   const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useSharedCardProps();
-  const key = memberSelectionKey(member, agentId);
+  const key = memberSelectionKey(member);
   const batchStatus = useBatchRun((state) => state.statuses[member.company_basic_id]);
   const runningBatch = useBatchRun((state) => state.busyKey);
   const runningAction = useBoardState((state) => state.busyKey);

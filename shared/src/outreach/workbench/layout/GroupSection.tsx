@@ -33,7 +33,7 @@ export const MemberList = memo(function MemberList({
   );
   const cards = members.map((member) => (
     <BoardCard
-      key={`${resolveMemberCardRenderKind(member)}:${memberSelectionKey(member, agentId)}`}
+      key={`${resolveMemberCardRenderKind(member)}:${memberSelectionKey(member)}`}
       member={member}
       agentId={agentId}
     />

@@ -16,7 +16,7 @@ export function useSelection() {
   const pages = useBoardState((state) => state.pages);
   const batchStatuses = useBatchRun((state) => state.statuses);
   return useMemo(() => {
-    const rules: SelectionRules = { agentId: query.agentId, isReadOnly, batchStatuses };
+    const rules: SelectionRules = { isReadOnly, batchStatuses };
     const members = effectiveSelection(selected, rules);
     const counts = {
       selectedCount: members.length,

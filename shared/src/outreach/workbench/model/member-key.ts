@@ -2,6 +2,5 @@ import type { OutreachPoolMember } from '../../model/member';
 
 /** The key includes the assistant because one company can be in several pools. */
 export const poolMemberKey = (agentId: number, companyId: number): string => `${agentId}:${companyId}`;
-/** `agentId` is used when the record has no assistant of its own. */
-export const memberSelectionKey = (member: OutreachPoolMember, agentId: number | null = null): string =>
-  poolMemberKey(member.agent_id ?? agentId ?? 0, member.company_basic_id);
+export const memberSelectionKey = ({ agent_id = 0, company_basic_id }: OutreachPoolMember): string =>
+  poolMemberKey(agent_id, company_basic_id);

@@ -15,11 +15,11 @@ async function readStatus(jobId: string): ReturnType<typeof getOutreachQuickStar
   return response.status === 404 ? { data: { status: FORGOTTEN }, status: 200 } : response;
 }
 
-/**
- * Finds out why a creation that was started long ago has failed. Returns null if the assistant was created, and undefined if
- * that remains unknown.
- */
-export async function readOldError(jobId: string, agentName: string): Promise<string | null | undefined> {
+/** The assistant, or why there is none. */
+type OldResult = { agentId: number | null } | { error: string };
+
+/** Finds out what became of a creation that was started long ago; undefined if that remains unknown. */
+export async function readOldResult(jobId: string, agentName: string): Promise<OldResult | undefined> {
   const ended = await poll({
     request: () => readStatus(jobId),
     hasEnded: ({ status }) => ['succeeded', 'failed', FORGOTTEN].includes(status),
@@ -28,10 +28,11 @@ export async function readOldError(jobId: string, agentName: string): Promise<st
     maxFailures: Infinity,
   });
   if (ended.end !== 'done') return undefined;
-  const { status, error_message } = ended.result;
-  if (status === 'succeeded') return null;
-  if (status === 'failed') return error_message || CREATION_FAILED;
+  const { status, error_message, agent_id = null } = ended.result;
+  if (status === 'succeeded') return { agentId: agent_id };
+  if (status === 'failed') return { error: error_message || CREATION_FAILED };
   const agents = await readWithRetries(() => listAgents({ agent_type: OUTREACH_AGENT }));
   if (agents.error !== undefined) return undefined;
-  return agents.data.items.some(({ name }) => name === agentName.trim()) ? null : CREATION_FAILED;
+  const agent = agents.data.items.find(({ name }) => name === agentName.trim());
+  return agent ? { agentId: agent.id } : { error: CREATION_FAILED };
 }

@@ -199,9 +199,9 @@ test('restores a draft whose creation took too long to follow, and creates only 
 });
 
 /** Submits a draft and closes the client during the creation. */
-async function submitDayBefore(): Promise<void> {
-  const first = await openScreen();
-  first.write();
+async function submitDayBefore(opened?: Awaited<ReturnType<typeof openScreen>>): Promise<void> {
+  const first = opened ?? (await openScreen());
+  if (!opened) first.write();
   const day = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 86_400_000);
   void first.quickStart.submit();
   await vi.advanceTimersByTimeAsync(1100);
@@ -220,6 +220,34 @@ test.each(['failed', 'succeeded'])(
     expect(toastTexts().join().includes('助手没有创建成功：小鱼干不足')).toBe(status === 'failed');
   },
 );
+
+test('keeps what was written after the service had accepted a draft, although its assistant exists', async () => {
+  const first = await openScreen();
+  first.write();
+  const heal = answerWith('running');
+  void first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(100 * 1100);
+  heal();
+  first.quickStart.update({ targetProfileDescription: '工程商' });
+  await submitDayBefore(first);
+  answerWith('succeeded');
+  expect((await openScreen()).now().draft.targetProfileDescription).toBe('工程商');
+});
+
+test('keeps a draft sent the day before if an earlier version of it was used', async () => {
+  const first = await openScreen();
+  first.write();
+  await submitUnanswered(first.quickStart, { isProcessed: true });
+  first.quickStart.update({ targetProfileDescription: '工程商' });
+  await submitDayBefore(first);
+  service.clock.advance(10_000);
+  const { quickStart, now } = await openScreen();
+  expect(now().draft.targetProfileDescription).toBe('工程商');
+  const creating = quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(2);
+});
 
 test('keeps a draft sent the day before until the service tells that its creation failed', async () => {
   await submitDayBefore();

@@ -4,7 +4,8 @@ import { deepPatch } from '@/platform/deep-patch';
 import { newKey, type createCreation } from './creation';
 import { buildInitialDraft, withCompanies, type OutreachQuickStartDraft } from './draft';
 import type { createDrafting } from './drafting';
-import { readOldError } from './old-creation';
+import { findUsedDraft } from './find-used-draft';
+import { readOldResult } from './old-creation';
 import type { QuickStartProps, QuickStartState, SavedQuickStart } from './state';
 
 /** After this time a creation started before a restart has ended, and its assistant may have been changed since. */
@@ -14,6 +15,24 @@ interface Dependencies {
   creation: ReturnType<typeof createCreation>;
   drafting: ReturnType<typeof createDrafting>;
   openForm: () => void;
+}
+
+/**
+ * Returns an old draft with the reason why no assistant was created from it. Null if one was, undefined if that remains unknown.
+ */
+async function findUnused(
+  jobId: string,
+  saved: SavedQuickStart,
+): Promise<{ text: string; draft: SavedQuickStart } | null | undefined> {
+  const result = await readOldResult(jobId, saved.draft.agentName);
+  if (!result) return undefined;
+  if ('error' in result) return { text: `助手没有创建成功：${result.error}`, draft: saved };
+  const { sent } = saved;
+  if (result.agentId === null || !sent) return null;
+  // An earlier version was used if only its response was lost. This one is for another assistant then.
+  const used = await findUsedDraft(result.agentId, sent.earlier, sent.newest);
+  if (used === sent.newest) return null;
+  return { text: '助手用的是先提交的内容，之后写的没有用上', draft: { ...saved, key: newKey(), sent: null } };
 }
 
 /** Shows the drafts that `persist-quick-start.ts` reads from the device: after a restart, and when another window changes them. */
@@ -54,18 +73,18 @@ export function createRestoring(
   const settle = (jobId: string) =>
     set(({ unsettled: { [jobId]: _, ...others } }) => ({ unsettled: others }));
 
-  /** Restores an old draft if its creation has failed. Until that is known, it stays on the device. */
+  /** Restores an old draft unless its assistant was created. Until that is known, it stays on the device. */
   async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
     set(({ unsettled }) => ({ unsettled: { ...unsettled, [jobId]: saved } }));
-    const error = await readOldError(jobId, saved.draft.agentName);
+    const unused = await findUnused(jobId, saved);
     // Another window may have settled it.
-    if (error === undefined || props.isSignedOut() || !get().unsettled[jobId]) return;
-    if (error === null) return settle(jobId);
-    const text = `助手没有创建成功：${error}`;
+    if (unused === undefined || props.isSignedOut() || !get().unsettled[jobId]) return;
+    if (unused === null) return settle(jobId);
+    const { text, draft } = unused;
     // The next start tries again.
     if (!isFree()) return showGlobalToast(`${text}。当时填写的内容已保留，现在这份创建后会再显示`, 'error');
     settle(jobId);
-    restore({ ...saved, job: null });
+    restore({ ...draft, job: null });
     showGlobalToast(text, 'error');
   }
 

@@ -1,5 +1,7 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { useAuthContext, useAuthStore } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast, type ToastMessage } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
@@ -84,6 +86,15 @@ const awaitSecondRequest = () =>
 it('"批量批准" shows how many companies would leave their pool', async () => {
   await approveAll('/outreach?agentId=21');
   expect(await screen.findByText(/3 家转人工接管、2 家退回公海/)).toBeTruthy();
+});
+
+it('deselects the companies that a batch has completed, so that the next one does not include them', async () => {
+  openOutreach('/outreach?agentId=21');
+  await user.click(await screen.findByRole('tab', { name: /^全部/ }));
+  await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ })).at(-1)!);
+  await user.click(within(screen.getByRole('group', { name: '批量操作' })).getByText('暂停触达'));
+  await finishBatch(/^已暂停触达/);
+  await waitFor(() => expect(screen.queryByRole('group', { name: '批量操作' })).toBeNull());
 });
 
 it('"批量立即发送" skips a company whose first mail was sent during the confirmation', async () => {
@@ -171,27 +182,60 @@ it.each(['same', 'reopened'])(
   },
 );
 
-it('a batch over two assistants completes although the user has left the page', async () => {
-  const stores: ReturnType<typeof useBatchRunStore>[] = [];
-  const Workbench = () => {
-    stores.push(useBatchRunStore());
-    return null;
-  };
-  const page = (
+const stores: { batch: ReturnType<typeof useBatchRunStore>; auth: ReturnType<typeof useAuthStore> }[] = [];
+beforeEach(() => void stores.splice(0));
+const Workbench = () => {
+  stores.push({ batch: useBatchRunStore(), auth: useAuthStore() });
+  return null;
+};
+const SignedIn = ({ children }: { children: ReactNode }) =>
+  useAuthContext(({ authData }) => authData !== null) ? children : null;
+const page = (
+  <SignedIn>
     <BatchRunProvider>
       <Workbench />
     </BatchRunProvider>
-  );
+  </SignedIn>
+);
+const isRunning = () => stores.at(-1)?.batch.getState().isRunning;
+
+it('a running batch is followed after a restart, until another user signs in', async () => {
+  const start = async () => {
+    const count = stores.length;
+    const { unmount } = render(page, { wrapper: ClientStores });
+    await waitFor(() => expect(stores.length).toBeGreaterThan(count));
+    return unmount;
+  };
+  const close = await start();
+  const response = await getOutreachWorkbench({ agentIds: [21] });
+  const members = response.error === undefined ? response.data.items.slice(0, 3) : [];
+  const [first] = stores;
+  void first?.batch.getState().run([{ action: 'pause', label: '暂停触达', members }]);
+  await waitFor(() => expect(first?.batch.getState().progress).toContain('暂停触达（'));
+  window.dispatchEvent(new Event('pagehide'));
+  close();
+  await start();
+  await waitFor(() => expect(isRunning()).toBe(true));
+  const { batch, auth } = stores.at(-1)!;
+  expect(batch).not.toBe(first?.batch);
+  await waitFor(() => expect(Object.keys(batch.getState().statuses)).toHaveLength(3));
+  expect(sentBatches(21)).toHaveLength(1);
+  auth.setState(({ authData }) => ({ authData: { ...authData!, userId: 'somebody-else' } }));
+  await waitFor(() => expect(batch.getState().isRunning).toBe(false));
+  await passTimeUntil(() => expect(first?.batch.getState().isRunning).toBe(false));
+});
+
+it('a batch over two assistants completes although the user has left the page', async () => {
   startRouter('/outreach');
   const { rerender } = render(page, { wrapper: ClientStores });
+  await waitFor(() => expect(stores).not.toEqual([]));
   const response = await getOutreachWorkbench();
   const all = response.error === undefined ? response.data.items : [];
   const members = [21, 22].flatMap((id) => all.filter(({ agent_id }) => agent_id === id).slice(0, 1));
-  void stores[0]?.getState().run([{ action: 'pause', label: '暂停触达', members }]);
+  void stores[0]?.batch.getState().run([{ action: 'pause', label: '暂停触达', members }]);
   rerender(<p>客户</p>);
   navigation.navigate('/customer');
   rerender(page);
-  const isRunning = () => stores.at(-1)?.getState().isRunning;
   expect(isRunning()).toBe(true);
   await passTimeUntil(() => expect(isRunning()).toBe(false));
   // Counts batches, not requests: one whose session has expired in the meantime is repeated.
