@@ -33,6 +33,7 @@ afterEach(() => {
 });
 
 const TASKS = 'POST /background-check/tasks';
+const noticeAction = () => Toast.getState().message?.props?.action;
 /** Opens the confirmation of a card task from its record. */
 async function openCardConfirmation() {
   const [confirmRecord] = await screen.findAllByLabelText(/^确认(?!并开始)/);
@@ -96,7 +97,8 @@ test('keeps an image that was added while others were uploaded', async () => {
   await pressText('上传文件');
   await dropImage('a.png');
   const finishUpload = service.hold(TASKS);
-  await press('提交并生成背调报告');
+  // A second press sends nothing.
+  for (const _press of [1, 2]) await press('提交并生成背调报告');
   await dropImage('b.png');
   finishUpload();
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
@@ -106,6 +108,18 @@ test('keeps an image that was added while others were uploaded', async () => {
   await pressText('上传文件');
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
   expect(screen.getByTitle('b.png')).toBeTruthy();
+  expect(service.sent(TASKS)).toHaveLength(1);
+});
+
+test('keeps images in which no company was found', async () => {
+  renderPage();
+  await pressText('上传文件');
+  await dropImage('空白.png');
+  await press('提交并生成背调报告');
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  clock.advance(7 * SECOND);
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^没有识别到公司/));
+  await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
 });
 
 test.each([
@@ -129,11 +143,19 @@ test.each([
   await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
 });
 
-test('cancels the card task when its confirmation is cancelled', async () => {
+test('cancels the card task when its confirmation is cancelled; reports failures', async () => {
   renderPage();
+  const task = { path: '/background-check/tasks/:id', status: 503 };
+  service.faults.add({ ...task, times: 1 });
+  await openCardConfirmation();
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   await openCardConfirmation();
   await screen.findByText('确认识别结果');
+  const mend = service.faults.add(task);
   await pressText('取消');
+  await expect.poll(() => noticeAction()?.label).toBe('重试');
+  mend();
+  await act(async () => noticeAction()?.onPress());
   const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
   await waitFor(() => expect(service.requests.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
 });
@@ -284,7 +306,7 @@ test('offers no retry for a table that has expired', async () => {
   clock.advance(DAY);
   await press('提交并生成背调报告');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('这份表格已过期，请重新上传'));
-  expect(Toast.getState().message?.props?.action).toBeUndefined();
+  expect(noticeAction()).toBeUndefined();
 });
 
 test.each([

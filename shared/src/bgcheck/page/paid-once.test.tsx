@@ -299,9 +299,20 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
   expect(service.sent(`POST ${TASKS}`)).toMatchObject([{ extra_note: '看付款记录' }]);
   const task = service.world.get(checkTasks).at(-1)!;
-  task.items[1]!.domain = task.items[0]!.domain;
+  const [front, back] = task.items;
+  Object.assign(back!, { domain: front!.domain, email: 'ann@back.example' });
+  front!.email = null;
   service.clock.advance(PICTURES_READ_AFTER);
   await screen.findByText('对谁背调（1 家）');
+  await press('确认并开始');
+  await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
+  expect(service.sent(`POST ${TASKS}/${task.id}/confirm`)).toMatchObject([
+    { companies: [{ company_name: front!.company_name, email: 'ann@back.example' }] },
+  ]);
+  // It was meant for these pictures.
+  await pressText('上传文件');
+  await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
+  expect(screen.getByLabelText<HTMLTextAreaElement>('补充说明').value).toBe('');
 });
 
 /** Writes what was typed to the device, from where other windows read it. */
@@ -409,14 +420,21 @@ test('reports prospects that another window has submitted while the confirmation
   expect(service.sent(`POST ${TASKS}`)).toEqual([]);
 });
 
-test('does not retry a failed check while it is unknown whether another window has done so', async () => {
-  await renderPage();
-  await pressText('查看全部背调记录');
-  service.faults.add({ path: `${TASKS}/:id`, method: 'GET', status: 503 });
-  await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
-  await expectRetryNotice();
-  expect(screen.queryByLabelText('确认并开始')).toBeNull();
-});
+test.each(['/background-check/companies', `${TASKS}/:id`])(
+  'does not retry a failed check while "%s" cannot tell whether another window has done so',
+  async (path) => {
+    await renderPage();
+    await pressText('查看全部背调记录');
+    const [retryButton] = await screen.findAllByLabelText(/^重试/);
+    const mend = service.faults.add({ path, method: 'GET', status: 503 });
+    await user.click(retryButton!);
+    await expectRetryNotice();
+    expect(screen.queryByLabelText('确认并开始')).toBeNull();
+    mend();
+    await retry();
+    await screen.findByLabelText('确认并开始');
+  },
+);
 
 test('members of an organisation pay nothing for a check in a chat either', async () => {
   service.world.get(freeChecksUsed)[ACCOUNTS.quota.user_id] = 99;

@@ -84,7 +84,7 @@ it.each([
   ['a company whose task lists none', []],
 ])('checks %s in a new task', async (_, names) => {
   service.signIn('complete');
-  const items = names.map((company_name) => ({ company_name, status: 'failed' }));
+  const items = names.map((company_name) => ({ company_name }));
   service.faults.add({
     path: '/background-check/tasks/:id',
     body: { data: { task: { id: 999, status: 'failed' }, items } },

@@ -69,7 +69,7 @@ export function usePhoneReveal(
   async function order() {
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
-    const request = unansweredRequests.beginOne(SCOPE, key, { ms: KEPT_MS });
+    const request = unansweredRequests.beginOne(SCOPE, key);
     const keep = (lateMs: number) => unansweredRequests.keep(request.token, lateMs, { ms: KEPT_MS });
     if ((request.isRepeated || stored === UNANSWERED) && !requestId) {
       const hasArrived = await awaitNumber(remainingWaitMs(request, true));
@@ -82,12 +82,8 @@ export function usePhoneReveal(
       email: channelText(contact.email),
       requestId,
     });
-    // An order that is still pending counts as answered if its id is known: further requests then continue it.
-    const isAnswered =
-      response.error === undefined
-        ? response.data.status === 'ready' || response.data.request_id
-        : isRefusal(response);
-    if (isAnswered) unansweredRequests.forget(request.token);
+    // `endOrder` forgets the others when the number is shown.
+    if (response.error !== undefined && isRefusal(response)) unansweredRequests.forget(request.token);
     // Nothing was ordered. The next press looks only once whether an earlier order has brought the number.
     else if (TOO_BUSY.includes(response.status)) keep(0);
     return response;
