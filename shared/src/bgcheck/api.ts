@@ -38,7 +38,7 @@ function payloadOf<Data>(
   fallback: string,
   read: (payload: Data) => Data | null,
 ): ApiResult<Data> {
-  const isSuccess = response.error === undefined && [200, 202].includes(response.status);
+  const isSuccess = [200, 202].includes(response.status);
   const payload = isSuccess ? (response.data as Envelope<Data> | null | undefined)?.data : null;
   const data = payload ? read(payload) : null;
   return data ? { data, status: response.status } : failureOf(response, fallback);

@@ -161,23 +161,38 @@ test('continues after a lost response although the second attempt is rejected wi
 });
 
 test.each([
-  ['403', { status: 403 }],
-  ['an error with status 200', { status: 200, body: { success: false, error: '额度不足' } }],
-])('keeps the token after two lost responses when the next press is refused with %s', async (_, refusal) => {
+  ['the second attempt is refused with 403', 1, { status: 403 }],
+  ['the next press is refused with 403', 2, { status: 403 }],
+  ['the next press is refused', 2, { status: 200, body: { success: false, error: '额度不足' } }],
+])('keeps the token after a lost response when %s', async (_, lost, refusal) => {
   await renderPage();
   goOffline();
-  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: lost });
   service.faults.add({ path: TASKS, method: 'POST', ...refusal, times: 1 });
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
-  for (const _press of ['lost', 'refused']) {
+  // A press sends two attempts.
+  for (let presses = 0; presses < lost; presses += 1) {
     Toast.hide();
     await press('确认并开始');
     await expectError();
   }
+  expect(Toast.getState().message?.text1).not.toContain('队列已满');
   await press('确认并开始');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect(charged()).toEqual(['Alpha GmbH']);
+});
+
+test('a submission is neither sent twice nor cancelled while it is under way', async () => {
+  await renderPage();
+  const answer = service.hold(`POST ${TASKS}`);
+  await user.type(await field(), 'Alpha GmbH');
+  await startChecks();
+  await pressText('取消');
+  await press('确认并开始');
+  await act(async () => answer());
+  await expectSubmitted();
+  expect(service.sent(`POST ${TASKS}`)).toHaveLength(1);
 });
 
 test('charges a row that looks like headings only if the user includes it', async () => {
@@ -295,9 +310,15 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   await drop(...files);
   await screen.findByText('2 张图片已就绪 · 识别预计 10 秒');
   await user.type(screen.getByLabelText('补充说明'), '看付款记录');
+  const { length } = service.world.get(checkTasks);
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 1 });
   await press('提交并生成背调报告');
-  await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
-  expect(service.sent(`POST ${TASKS}`)).toMatchObject([{ extra_note: '看付款记录' }]);
+  await expectError();
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(2));
+  expect(service.world.get(checkTasks)).toHaveLength(length + 1);
+  expect(service.world.get(checkTasks).at(-1)).toMatchObject({ extra_note: '看付款记录' });
+  expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2);
   const task = service.world.get(checkTasks).at(-1)!;
   const [front, back] = task.items;
   Object.assign(back!, { domain: front!.domain, email: 'ann@back.example' });

@@ -382,23 +382,24 @@ test.each([
 });
 
 test.each([
-  [{ status: 503, code: 50026 }, /^手机号揭示服务未授权/],
-  [{ status: 409, error: '这位联系人不公开手机号' }, '这位联系人不公开手机号'],
-])(
-  'after the refusal %j of a pending order, shows the reason and starts a new one',
-  async (refusal, reason) => {
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-    await show('Alex Morgan 5');
-    await press(/^获取手机号/);
-    await screen.findByText('正在获取手机号，稍等一下');
-    service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...refusal, times: 1 });
-    await act(() => vi.advanceTimersByTimeAsync(4000));
-    await screen.findByText(reason);
-    await press(/^获取手机号/);
-    await waitFor(() => expect(orders()).toHaveLength(3));
-    expect(orders()[2]).not.toHaveProperty('request_id');
-  },
-);
+  ['starts another order after', { status: 503, code: 50026 }, /^手机号揭示服务未授权/],
+  ['continues the order after', { status: 409, error: '暂时无法处理' }, '暂时无法处理'],
+])('%s its refusal with %j', async (next, refusal, reason) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  await show('Alex Morgan 5');
+  await press(/^获取手机号/);
+  await screen.findByText('正在获取手机号，稍等一下');
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...refusal, times: 1 });
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  await screen.findByText(reason);
+  await press(/^获取手机号/);
+  await waitFor(() => expect(orders()).toHaveLength(3));
+  const isContinued = 'request_id' in (orders()[2] as object);
+  expect(isContinued).toBe(next.startsWith('continues'));
+  service.clock.advance(7000);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+});
 
 test('orders nothing for a user who has left while an earlier order was awaited', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });

@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest';
+import { announceStarted, onStarted } from './announce-started';
+
+test('other windows receive the names of started companies', () => {
+  const write = vi.spyOn(Storage.prototype, 'setItem');
+  announceStarted(['Alpha GmbH']);
+  const [key, newValue] = write.mock.lastCall!;
+  const listener = vi.fn<(names: ReadonlySet<string>) => void>();
+  const stop = onStarted(listener);
+  window.dispatchEvent(new StorageEvent('storage', { key, newValue }));
+  stop();
+  expect(listener.mock.calls).toEqual([[new Set(['Alpha GmbH'])]]);
+});
