@@ -12,6 +12,7 @@ import {
   listBackgroundCheckCompanies,
   listBackgroundCheckUploads,
   retryBackgroundCheckTask,
+  uploadBackgroundCheckSheet,
 } from './api';
 import type { BackgroundCheckRecord, BackgroundCheckTask, NewBackgroundCheckTask } from './types';
 
@@ -97,6 +98,13 @@ test('a cancellation and a retry succeed although the response is lost, but not 
     service.faults.add({ ...post, afterwards: true });
     expect(await change()).toMatchObject({ status: 200 });
   }
+});
+
+test('a table whose upload lost its response is found, with its rows', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  service.faults.add({ path: '/background-check/uploads', method: 'POST', cutAfter: 0, times: 1 });
+  const { data } = await uploadBackgroundCheckSheet(new File(['公司名称\nAlpha GmbH'], 'a.csv'));
+  expect(data).toMatchObject({ rows: [{ company_name: '公司名称' }, { company_name: 'Alpha GmbH' }] });
 });
 
 test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {

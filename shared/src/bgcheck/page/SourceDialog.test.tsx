@@ -67,6 +67,7 @@ test('confirms companies read from images; another card task does not remove the
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
   expect(Toast.getState().message?.text1).toBe('仅支持 JPG / PNG');
+  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   await press('关闭弹窗');
 
   await openCardConfirmation();
@@ -74,6 +75,7 @@ test('confirms companies read from images; another card task does not remove the
   await findTab(/ 等 2 家/);
 
   await pressText('上传文件');
+  await screen.findByDisplayValue('看付款记录');
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
   // The computer was asleep for an hour and is offline at first; the images must not be read again.
@@ -111,14 +113,17 @@ test('keeps an image that was added while others were uploaded', async () => {
   expect(service.sent(TASKS)).toHaveLength(1);
 });
 
-test('keeps images in which no company was found', async () => {
+test.each([
+  [{ error_code: 'card_recognition_failed' }, [{ company_name: 'Alpha GmbH' }]],
+  [{}, []],
+])('keeps images after the failure %j with the companies %j', async (error, items) => {
   renderPage();
   await pressText('上传文件');
-  await dropImage('空白.png');
+  await dropImage('a.png');
+  const task = { id: 1, status: 'failed', ...error };
+  service.faults.add({ path: '/background-check/tasks/:id', body: { data: { task, items } } });
   await press('提交并生成背调报告');
-  await screen.findByText('正在识别图片里的公司信息，请稍候…');
-  clock.advance(7 * SECOND);
-  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^没有识别到公司/));
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^名片识别失败/));
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
 });
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { requestAs } from '../../../../service/ask';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
-import { checkTasks } from '../../../../service/background-check/seed';
+import { checkTasks, sheetUploads } from '../../../../service/background-check/seed';
 import { SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
@@ -325,11 +325,15 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   front!.email = null;
   service.clock.advance(PICTURES_READ_AFTER);
   await screen.findByText('对谁背调（1 家）');
+  service.faults.add({ path: `${TASKS}/:id/confirm`, status: 409, times: 1 });
+  Toast.hide();
+  await press('确认并开始');
+  await expectError();
   await press('确认并开始');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
-  expect(service.sent(`POST ${TASKS}/${task.id}/confirm`)).toMatchObject([
-    { companies: [{ company_name: front!.company_name, email: 'ann@back.example' }] },
-  ]);
+  expect(service.sent(`POST ${TASKS}/${task.id}/confirm`).at(-1)).toMatchObject({
+    companies: [{ company_name: front!.company_name, email: 'ann@back.example' }],
+  });
   // It was meant for these pictures.
   await pressText('上传文件');
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
@@ -375,11 +379,41 @@ test('removes only companies that another window has submitted, and closes a con
   expect((await field()).value).toBe('Beta GmbH');
 });
 
+test('a table that was opened meanwhile is not submitted in place of the previous one', async () => {
+  await renderPage();
+  await openTable();
+  const release = holdResponses(/\/uploads\/up-2$/);
+  await press('提交并生成背调报告');
+  await press('移除已上传文件');
+  await press('继续提交 法兰克福展会客户.xlsx');
+  await screen.findAllByLabelText(/^编辑第/);
+  await act(release);
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
+});
+
+/** The companies from which the user chooses, as they are to be sent. */
+const rowsOfTables = () =>
+  service.world
+    .get(sheetUploads)
+    .flatMap((upload) => upload.rows)
+    .map(({ row_no: source_row, company_name, domain, email }) => ({
+      company_name,
+      domain,
+      email,
+      source_row,
+    }));
+const prospects = () =>
+  companiesOf(service.world, ACCOUNTS.complete.user_id).map(({ id, display_name, domain }) => ({
+    company_name: display_name,
+    domain,
+    prospect_company_basic_id: id,
+  }));
 test.each([
-  { source: 'a table', path: UPLOAD, open: openTable },
+  { source: 'a table', path: UPLOAD, offered: rowsOfTables, open: openTable },
   {
     source: 'prospects',
     path: '/prospect/companies/:id',
+    offered: prospects,
     async open() {
       await pressText('从潜客选');
       await press('全选当前页');
@@ -387,7 +421,7 @@ test.each([
   },
 ])(
   'neither confirms nor submits $source while its current state cannot be loaded',
-  async ({ path, open }) => {
+  async ({ path, offered, open }) => {
     await renderPage();
     await open();
     let mend = service.faults.add({ path, method: 'GET', status: 503 });
@@ -405,6 +439,9 @@ test.each([
     mend();
     await retry();
     await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
+    const [{ companies }] = service.sent(`POST ${TASKS}`) as [{ companies: { company_name: string }[] }];
+    const [first] = companies;
+    expect(first).toMatchObject(offered().find((company) => company.company_name === first?.company_name)!);
   },
 );
 

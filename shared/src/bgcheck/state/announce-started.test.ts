@@ -7,7 +7,8 @@ test('other windows receive the names of started companies', () => {
   const [key, newValue] = write.mock.lastCall!;
   const listener = vi.fn<(names: ReadonlySet<string>) => void>();
   const stop = onStarted(listener);
-  window.dispatchEvent(new StorageEvent('storage', { key, newValue }));
+  for (const changed of ['other', key])
+    window.dispatchEvent(new StorageEvent('storage', { key: changed, newValue }));
   stop();
   expect(listener.mock.calls).toEqual([[new Set(['Alpha GmbH'])]]);
 });
