@@ -245,6 +245,16 @@ test('awaits a search from another window instead of starting another one', asyn
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
 });
 
+test('searches nothing for a user who has left while a search from another window was awaited', async () => {
+  const { unmount } = await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  unansweredRequests.beginOne('email_search', `${COMPANY} ${storedContact('Alex Morgan 5').contact_uid}`);
+  await press(/^使用其他付费数据源搜索邮箱/);
+  unmount();
+  await vi.advanceTimersByTimeAsync(150_000);
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
+});
+
 test('waits for a verification that continues after the connection broke', async () => {
   await show('Alex Morgan 5');
   await press(/^使用其他付费数据源搜索邮箱/);
