@@ -379,7 +379,7 @@ test('removes only companies that another window has submitted, and closes a con
   expect((await field()).value).toBe('Beta GmbH');
 });
 
-test('a table that was opened meanwhile is not submitted in place of the previous one', async () => {
+test('a table that was opened meanwhile does not lose the submitted rows of the previous one', async () => {
   await renderPage();
   await openTable();
   const release = holdResponses(/\/uploads\/up-2$/);
@@ -387,7 +387,9 @@ test('a table that was opened meanwhile is not submitted in place of the previou
   await press('移除已上传文件');
   await press('继续提交 法兰克福展会客户.xlsx');
   await screen.findAllByLabelText(/^编辑第/);
+  const all = rows();
   await act(release);
+  expect(rows()).toEqual(all);
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
 });
 

@@ -64,7 +64,7 @@ it('cancels one company of a task; a failed request leaves the row unchanged', a
   await screen.findByText(started.error);
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await row.findByText('已取消');
-  expect(screen.queryByText('操作失败')).toBeNull();
+  expect(screen.queryByText(/^操作失败/)).toBeNull();
 });
 
 it('retries a failed task; checks the company separately if other companies of the task would start too', async () => {
