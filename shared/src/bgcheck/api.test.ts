@@ -118,7 +118,10 @@ test('confirms cards despite a lost response; confirmed cards can no longer be c
   expect((await cancelBackgroundCheckTask(id)).error).toBeTruthy();
   expect(service.sent(`POST /background-check/tasks/${id}/cancel`)).toEqual([]);
   endFault();
-  service.faults.add({ path: '/background-check/tasks/:id/confirm', cutAfter: 0, times: 1 });
+  const confirmation = { path: '/background-check/tasks/:id/confirm', times: 1 };
+  service.faults.add({ ...confirmation, offline: true });
+  expect((await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }])).error).toBeTruthy();
+  service.faults.add({ ...confirmation, cutAfter: 0 });
   const confirmed = await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }]);
   expect(confirmed.data).toMatchObject({ items: [{ status: 'running' }] });
   expect((await cancelBackgroundCheckTask(id)).data).toEqual(confirmed.data);

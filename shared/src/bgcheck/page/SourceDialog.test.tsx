@@ -125,6 +125,11 @@ test.each([
   await press('提交并生成背调报告');
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^名片识别失败/));
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
+  // Another attempt reads them again, in a new task.
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
+  const [first, second] = service.sent(TASKS) as { client_token: string }[];
+  expect(second?.client_token).not.toBe(first?.client_token);
 });
 
 test.each([
@@ -160,9 +165,13 @@ test('cancels the card task when its confirmation is cancelled; reports failures
   await pressText('取消');
   await expect.poll(() => noticeAction()?.label).toBe('重试');
   mend();
-  await act(async () => noticeAction()?.onPress());
+  const retry = noticeAction()?.onPress;
+  Toast.hide();
+  await act(async () => retry?.());
   const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
   await waitFor(() => expect(service.requests.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
+  await waitFor(() => expect(screen.queryByLabelText(/^确认/)).toBeNull());
+  expect(Toast.getState().visible).toBe(false);
 });
 
 test('ignores cards on which no company was found', async () => {

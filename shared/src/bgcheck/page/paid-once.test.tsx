@@ -54,8 +54,10 @@ const tableOf = (...names: string[]) =>
 /** Drops files into the open dialog. */
 const drop = async (...files: File[]) =>
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
-const expectError = () => waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
-const noticeAction = () => Toast.getState().message?.props?.action;
+/** The notice on show; a hidden one stays in the store. */
+const notice = () => (Toast.getState().visible ? Toast.getState().message : undefined);
+const expectError = () => waitFor(() => expect(notice()?.type).toBe('error'));
+const noticeAction = () => notice()?.props?.action;
 /** Waits for the "重试" notice, which follows two failed attempts. */
 const expectRetryNotice = () => waitFor(() => expect(noticeAction()?.label).toBe('重试'));
 const retry = () => act(async () => noticeAction()?.onPress());
@@ -332,6 +334,7 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   await press('确认并开始');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect(service.sent(`POST ${TASKS}/${task.id}/confirm`).at(-1)).toMatchObject({
+    accepted: true,
     companies: [{ company_name: front!.company_name, email: 'ann@back.example' }],
   });
   // It was meant for these pictures.

@@ -5,6 +5,8 @@ test('other windows receive the names of started companies', () => {
   const write = vi.spyOn(Storage.prototype, 'setItem');
   announceStarted(['Alpha GmbH']);
   const [key, newValue] = write.mock.lastCall!;
+  // Otherwise the same names could not be announced again.
+  expect(localStorage.getItem(key)).toBeNull();
   const listener = vi.fn<(names: ReadonlySet<string>) => void>();
   const stop = onStarted(listener);
   for (const changed of ['other', key])
