@@ -369,15 +369,31 @@ test('text typed in another window does not change the text here, but a list cle
   await waitFor(() => expect(fields.map(({ value }) => value)).toEqual(['', '', '']));
 });
 
+/** Another window announces that it has started this check. */
+const startInOtherWindow = (name: string) =>
+  act(() => {
+    const newValue = JSON.stringify([name]);
+    window.dispatchEvent(new StorageEvent('storage', { key: 'sw.checks.started', newValue }));
+  });
+test('a failed submission cannot be confirmed again if another window has started its check meanwhile', async () => {
+  await renderPage();
+  const answer = service.hold(`POST ${TASKS}`);
+  service.faults.add({ path: TASKS, method: 'POST', status: 403, times: 1 });
+  await user.type(await field(), 'Alpha GmbH');
+  await startChecks();
+  startInOtherWindow('Alpha GmbH');
+  await expectSubmitted();
+  answer();
+  await expectError();
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
+});
+
 test('removes only companies that another window has submitted, and closes a confirmation that contains them', async () => {
   await renderPage();
   await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
   await press('开始背调');
   await screen.findByLabelText('确认并开始');
-  act(() => {
-    const newValue = JSON.stringify(['Alpha GmbH']);
-    window.dispatchEvent(new StorageEvent('storage', { key: 'sw.checks.started', newValue }));
-  });
+  startInOtherWindow('Alpha GmbH');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect((await field()).value).toBe('Beta GmbH');
 });
