@@ -12,6 +12,7 @@ import {
   listBackgroundCheckCompanies,
   listBackgroundCheckUploads,
   retryBackgroundCheckTask,
+  uploadBackgroundCheckSheet,
 } from './api';
 import type { BackgroundCheckRecord, BackgroundCheckTask, NewBackgroundCheckTask } from './types';
 
@@ -99,6 +100,13 @@ test('a cancellation and a retry succeed although the response is lost, but not 
   }
 });
 
+test('a table whose upload lost its response is found, with its rows', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  service.faults.add({ path: '/background-check/uploads', method: 'POST', cutAfter: 0, times: 1 });
+  const { data } = await uploadBackgroundCheckSheet(new File(['公司名称\nAlpha GmbH'], 'a.csv'));
+  expect(data).toMatchObject({ rows: [{ company_name: '公司名称' }, { company_name: 'Alpha GmbH' }] });
+});
+
 test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {
   // The sample data contains a card that awaits its confirmation.
   const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
@@ -110,7 +118,10 @@ test('confirms cards despite a lost response; confirmed cards can no longer be c
   expect((await cancelBackgroundCheckTask(id)).error).toBeTruthy();
   expect(service.sent(`POST /background-check/tasks/${id}/cancel`)).toEqual([]);
   endFault();
-  service.faults.add({ path: '/background-check/tasks/:id/confirm', cutAfter: 0, times: 1 });
+  const confirmation = { path: '/background-check/tasks/:id/confirm', times: 1 };
+  service.faults.add({ ...confirmation, offline: true });
+  expect((await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }])).error).toBeTruthy();
+  service.faults.add({ ...confirmation, cutAfter: 0 });
   const confirmed = await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }]);
   expect(confirmed.data).toMatchObject({ items: [{ status: 'running' }] });
   expect((await cancelBackgroundCheckTask(id)).data).toEqual(confirmed.data);

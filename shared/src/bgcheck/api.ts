@@ -4,7 +4,7 @@ import { readBeforeAction } from '@/core/http/read-before-action';
 import { randomBase36 } from '@/core/random-id';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } from './read-records';
-import { isRepeatable } from './rules/active';
+import { isBeforeQueue, isRepeatable } from './rules/active';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckRecord,
@@ -38,7 +38,7 @@ function payloadOf<Data>(
   fallback: string,
   read: (payload: Data) => Data | null,
 ): ApiResult<Data> {
-  const isSuccess = response.error === undefined && [200, 202].includes(response.status);
+  const isSuccess = [200, 202].includes(response.status);
   const payload = isSuccess ? (response.data as Envelope<Data> | null | undefined)?.data : null;
   const data = payload ? read(payload) : null;
   return data ? { data, status: response.status } : failureOf(response, fallback);
@@ -72,14 +72,14 @@ const changeTask = (
     { headers: JSON_TYPE, parse: (response) => payloadOf(response, fallback, readTask) },
   );
 
-const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
+const isUnconfirmed = ({ task }: BackgroundCheckTask) => isBeforeQueue({ task_status: task.status });
+/** Whether the user has confirmed the companies read from cards, on any device. */
+export const isConfirmed = (result: BackgroundCheckTask): boolean =>
+  !isUnconfirmed(result) && result.task.status !== 'canceled';
 
 /** Starts the checks of companies read from cards. After a lost response it looks up whether they have started. */
 export const confirmBackgroundCheckTask = (id: number, companies: BackgroundCheckCompanyInput[]) =>
-  changeTask(id, '/confirm', '确认失败', ({ task }) => ![...UNCONFIRMED, 'canceled'].includes(task.status), {
-    accepted: true,
-    companies,
-  });
+  changeTask(id, '/confirm', '确认失败', isConfirmed, { accepted: true, companies });
 
 /**
  * Cancels cards that are not confirmed yet. If another device has confirmed them meanwhile, their checks are paid for and
@@ -87,7 +87,7 @@ export const confirmBackgroundCheckTask = (id: number, companies: BackgroundChec
  */
 export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
   const current = await readBeforeAction(() => getBackgroundCheckTask(id));
-  if (current.error !== undefined || !UNCONFIRMED.includes(current.data.task.status)) return current;
+  if (current.error !== undefined || !isUnconfirmed(current.data)) return current;
   return changeTask(id, '/cancel', '中断任务失败', ({ task }) => task.status === 'canceled');
 }
 
@@ -97,9 +97,7 @@ export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>
   );
 
 export const retryBackgroundCheckTask = (id: number) =>
-  changeTask(id, '/retry', '重试失败', ({ items }) =>
-    items.every(({ status }) => status !== undefined && !isRepeatable(status)),
-  );
+  changeTask(id, '/retry', '重试失败', ({ items }) => !items.some(({ status }) => isRepeatable(status)));
 
 export const getBackgroundCheckTask = async (id: number) =>
   payloadOf(await apiCall(`${TASK_BASE}/${id}`), '背调任务加载失败', readTask);

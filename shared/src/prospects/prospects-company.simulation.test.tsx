@@ -210,6 +210,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     'searches an address (slow) +50 · signs out and in +50 · searches an address +300',
     'orders a number (doneAfter504) +300 · leaves and returns +300 · orders a number +2000',
     'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
+    'orders a number +300 · orders a number (rejected) +50 · orders a number +15000',
     'edits +50 · types into 地址 +15000 · saves (slow) +300 · a colleague changes 职位 +2000 · types into 职位 +50 · types into 地址 +15000 · saves +300',
     'edits +15000 · types into 地址 +2000 · types into 职位 +50 · saves (slow) +300 · leaves and returns +2000 · searches an address +300 · leaves and returns +15000 · searches an address +300',
     // Two windows write the form's draft at the same time.

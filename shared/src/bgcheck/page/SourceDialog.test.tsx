@@ -33,6 +33,7 @@ afterEach(() => {
 });
 
 const TASKS = 'POST /background-check/tasks';
+const noticeAction = () => Toast.getState().message?.props?.action;
 /** Opens the confirmation of a card task from its record. */
 async function openCardConfirmation() {
   const [confirmRecord] = await screen.findAllByLabelText(/^确认(?!并开始)/);
@@ -66,6 +67,7 @@ test('confirms companies read from images; another card task does not remove the
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
   expect(Toast.getState().message?.text1).toBe('仅支持 JPG / PNG');
+  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   await press('关闭弹窗');
 
   await openCardConfirmation();
@@ -73,6 +75,7 @@ test('confirms companies read from images; another card task does not remove the
   await findTab(/ 等 2 家/);
 
   await pressText('上传文件');
+  await screen.findByDisplayValue('看付款记录');
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
   // The computer was asleep for an hour and is offline at first; the images must not be read again.
@@ -96,7 +99,8 @@ test('keeps an image that was added while others were uploaded', async () => {
   await pressText('上传文件');
   await dropImage('a.png');
   const finishUpload = service.hold(TASKS);
-  await press('提交并生成背调报告');
+  // A second press sends nothing.
+  for (const _press of [1, 2]) await press('提交并生成背调报告');
   await dropImage('b.png');
   finishUpload();
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
@@ -106,6 +110,26 @@ test('keeps an image that was added while others were uploaded', async () => {
   await pressText('上传文件');
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
   expect(screen.getByTitle('b.png')).toBeTruthy();
+  expect(service.sent(TASKS)).toHaveLength(1);
+});
+
+test.each([
+  [{ error_code: 'card_recognition_failed' }, [{ company_name: 'Alpha GmbH' }]],
+  [{}, []],
+])('keeps images after the failure %j with the companies %j', async (error, items) => {
+  renderPage();
+  await pressText('上传文件');
+  await dropImage('a.png');
+  const task = { id: 1, status: 'failed', ...error };
+  service.faults.add({ path: '/background-check/tasks/:id', body: { data: { task, items } } });
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^名片识别失败/));
+  await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
+  // Another attempt reads them again, in a new task.
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
+  const [first, second] = service.sent(TASKS) as { client_token: string }[];
+  expect(second?.client_token).not.toBe(first?.client_token);
 });
 
 test.each([
@@ -129,13 +153,25 @@ test.each([
   await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
 });
 
-test('cancels the card task when its confirmation is cancelled', async () => {
+test('cancels the card task when its confirmation is cancelled; reports failures', async () => {
   renderPage();
+  const task = { path: '/background-check/tasks/:id', status: 503 };
+  service.faults.add({ ...task, times: 1 });
+  await openCardConfirmation();
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   await openCardConfirmation();
   await screen.findByText('确认识别结果');
+  const mend = service.faults.add(task);
   await pressText('取消');
+  await expect.poll(() => noticeAction()?.label).toBe('重试');
+  mend();
+  const retry = noticeAction()?.onPress;
+  Toast.hide();
+  await act(async () => retry?.());
   const cancelled = /^\/background-check\/tasks\/\d+\/cancel$/;
   await waitFor(() => expect(service.requests.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
+  await waitFor(() => expect(screen.queryByLabelText(/^确认/)).toBeNull());
+  expect(Toast.getState().visible).toBe(false);
 });
 
 test('ignores cards on which no company was found', async () => {
@@ -284,7 +320,7 @@ test('offers no retry for a table that has expired', async () => {
   clock.advance(DAY);
   await press('提交并生成背调报告');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('这份表格已过期，请重新上传'));
-  expect(Toast.getState().message?.props?.action).toBeUndefined();
+  expect(noticeAction()).toBeUndefined();
 });
 
 test.each([

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { requestAs } from '../../../../service/ask';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
-import { checkTasks } from '../../../../service/background-check/seed';
+import { checkTasks, sheetUploads } from '../../../../service/background-check/seed';
 import { SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
@@ -54,8 +54,10 @@ const tableOf = (...names: string[]) =>
 /** Drops files into the open dialog. */
 const drop = async (...files: File[]) =>
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
-const expectError = () => waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
-const noticeAction = () => Toast.getState().message?.props?.action;
+/** The notice on show; a hidden one stays in the store. */
+const notice = () => (Toast.getState().visible ? Toast.getState().message : undefined);
+const expectError = () => waitFor(() => expect(notice()?.type).toBe('error'));
+const noticeAction = () => notice()?.props?.action;
 /** Waits for the "重试" notice, which follows two failed attempts. */
 const expectRetryNotice = () => waitFor(() => expect(noticeAction()?.label).toBe('重试'));
 const retry = () => act(async () => noticeAction()?.onPress());
@@ -161,23 +163,38 @@ test('continues after a lost response although the second attempt is rejected wi
 });
 
 test.each([
-  ['403', { status: 403 }],
-  ['an error with status 200', { status: 200, body: { success: false, error: '额度不足' } }],
-])('keeps the token after two lost responses when the next press is refused with %s', async (_, refusal) => {
+  ['the second attempt is refused with 403', 1, { status: 403 }],
+  ['the next press is refused with 403', 2, { status: 403 }],
+  ['the next press is refused', 2, { status: 200, body: { success: false, error: '额度不足' } }],
+])('keeps the token after a lost response when %s', async (_, lost, refusal) => {
   await renderPage();
   goOffline();
-  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: lost });
   service.faults.add({ path: TASKS, method: 'POST', ...refusal, times: 1 });
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
-  for (const _press of ['lost', 'refused']) {
+  // A press sends two attempts.
+  for (let presses = 0; presses < lost; presses += 1) {
     Toast.hide();
     await press('确认并开始');
     await expectError();
   }
+  expect(Toast.getState().message?.text1).not.toContain('队列已满');
   await press('确认并开始');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect(charged()).toEqual(['Alpha GmbH']);
+});
+
+test('a submission is neither sent twice nor cancelled while it is under way', async () => {
+  await renderPage();
+  const answer = service.hold(`POST ${TASKS}`);
+  await user.type(await field(), 'Alpha GmbH');
+  await startChecks();
+  await pressText('取消');
+  await press('确认并开始');
+  await act(async () => answer());
+  await expectSubmitted();
+  expect(service.sent(`POST ${TASKS}`)).toHaveLength(1);
 });
 
 test('charges a row that looks like headings only if the user includes it', async () => {
@@ -295,13 +312,35 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   await drop(...files);
   await screen.findByText('2 张图片已就绪 · 识别预计 10 秒');
   await user.type(screen.getByLabelText('补充说明'), '看付款记录');
+  const { length } = service.world.get(checkTasks);
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 1 });
   await press('提交并生成背调报告');
-  await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
-  expect(service.sent(`POST ${TASKS}`)).toMatchObject([{ extra_note: '看付款记录' }]);
+  await expectError();
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(2));
+  expect(service.world.get(checkTasks)).toHaveLength(length + 1);
+  expect(service.world.get(checkTasks).at(-1)).toMatchObject({ extra_note: '看付款记录' });
+  expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2);
   const task = service.world.get(checkTasks).at(-1)!;
-  task.items[1]!.domain = task.items[0]!.domain;
+  const [front, back] = task.items;
+  Object.assign(back!, { domain: front!.domain, email: 'ann@back.example' });
+  front!.email = null;
   service.clock.advance(PICTURES_READ_AFTER);
   await screen.findByText('对谁背调（1 家）');
+  service.faults.add({ path: `${TASKS}/:id/confirm`, status: 409, times: 1 });
+  Toast.hide();
+  await press('确认并开始');
+  await expectError();
+  await press('确认并开始');
+  await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
+  expect(service.sent(`POST ${TASKS}/${task.id}/confirm`).at(-1)).toMatchObject({
+    accepted: true,
+    companies: [{ company_name: front!.company_name, email: 'ann@back.example' }],
+  });
+  // It was meant for these pictures.
+  await pressText('上传文件');
+  await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
+  expect(screen.getByLabelText<HTMLTextAreaElement>('补充说明').value).toBe('');
 });
 
 /** Writes what was typed to the device, from where other windows read it. */
@@ -330,24 +369,72 @@ test('text typed in another window does not change the text here, but a list cle
   await waitFor(() => expect(fields.map(({ value }) => value)).toEqual(['', '', '']));
 });
 
+/** Another window announces that it has started this check. */
+const startInOtherWindow = (name: string) =>
+  act(() => {
+    const newValue = JSON.stringify([name]);
+    window.dispatchEvent(new StorageEvent('storage', { key: 'sw.checks.started', newValue }));
+  });
+test('a failed submission cannot be confirmed again if another window has started its check meanwhile', async () => {
+  await renderPage();
+  const answer = service.hold(`POST ${TASKS}`);
+  service.faults.add({ path: TASKS, method: 'POST', status: 403, times: 1 });
+  await user.type(await field(), 'Alpha GmbH');
+  await startChecks();
+  startInOtherWindow('Alpha GmbH');
+  await expectSubmitted();
+  answer();
+  await expectError();
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
+});
+
 test('removes only companies that another window has submitted, and closes a confirmation that contains them', async () => {
   await renderPage();
   await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
   await press('开始背调');
   await screen.findByLabelText('确认并开始');
-  act(() => {
-    const newValue = JSON.stringify(['Alpha GmbH']);
-    window.dispatchEvent(new StorageEvent('storage', { key: 'sw.checks.started', newValue }));
-  });
+  startInOtherWindow('Alpha GmbH');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect((await field()).value).toBe('Beta GmbH');
 });
 
+test('a table that was opened meanwhile does not lose the submitted rows of the previous one', async () => {
+  await renderPage();
+  await openTable();
+  const release = holdResponses(/\/uploads\/up-2$/);
+  await press('提交并生成背调报告');
+  await press('移除已上传文件');
+  await press('继续提交 法兰克福展会客户.xlsx');
+  await screen.findAllByLabelText(/^编辑第/);
+  const all = rows();
+  await act(release);
+  expect(rows()).toEqual(all);
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
+});
+
+/** The companies from which the user chooses, as they are to be sent. */
+const rowsOfTables = () =>
+  service.world
+    .get(sheetUploads)
+    .flatMap((upload) => upload.rows)
+    .map(({ row_no: source_row, company_name, domain, email }) => ({
+      company_name,
+      domain,
+      email,
+      source_row,
+    }));
+const prospects = () =>
+  companiesOf(service.world, ACCOUNTS.complete.user_id).map(({ id, display_name, domain }) => ({
+    company_name: display_name,
+    domain,
+    prospect_company_basic_id: id,
+  }));
 test.each([
-  { source: 'a table', path: UPLOAD, open: openTable },
+  { source: 'a table', path: UPLOAD, offered: rowsOfTables, open: openTable },
   {
     source: 'prospects',
     path: '/prospect/companies/:id',
+    offered: prospects,
     async open() {
       await pressText('从潜客选');
       await press('全选当前页');
@@ -355,7 +442,7 @@ test.each([
   },
 ])(
   'neither confirms nor submits $source while its current state cannot be loaded',
-  async ({ path, open }) => {
+  async ({ path, offered, open }) => {
     await renderPage();
     await open();
     let mend = service.faults.add({ path, method: 'GET', status: 503 });
@@ -373,6 +460,9 @@ test.each([
     mend();
     await retry();
     await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
+    const [{ companies }] = service.sent(`POST ${TASKS}`) as [{ companies: { company_name: string }[] }];
+    const [first] = companies;
+    expect(first).toMatchObject(offered().find((company) => company.company_name === first?.company_name)!);
   },
 );
 
@@ -409,14 +499,21 @@ test('reports prospects that another window has submitted while the confirmation
   expect(service.sent(`POST ${TASKS}`)).toEqual([]);
 });
 
-test('does not retry a failed check while it is unknown whether another window has done so', async () => {
-  await renderPage();
-  await pressText('查看全部背调记录');
-  service.faults.add({ path: `${TASKS}/:id`, method: 'GET', status: 503 });
-  await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
-  await expectRetryNotice();
-  expect(screen.queryByLabelText('确认并开始')).toBeNull();
-});
+test.each(['/background-check/companies', `${TASKS}/:id`])(
+  'does not retry a failed check while "%s" cannot tell whether another window has done so',
+  async (path) => {
+    await renderPage();
+    await pressText('查看全部背调记录');
+    const [retryButton] = await screen.findAllByLabelText(/^重试/);
+    const mend = service.faults.add({ path, method: 'GET', status: 503 });
+    await user.click(retryButton!);
+    await expectRetryNotice();
+    expect(screen.queryByLabelText('确认并开始')).toBeNull();
+    mend();
+    await retry();
+    await screen.findByLabelText('确认并开始');
+  },
+);
 
 test('members of an organisation pay nothing for a check in a chat either', async () => {
   service.world.get(freeChecksUsed)[ACCOUNTS.quota.user_id] = 99;

@@ -64,6 +64,7 @@ it('cancels one company of a task; a failed request leaves the row unchanged', a
   await screen.findByText(started.error);
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await row.findByText('已取消');
+  expect(screen.queryByText(/^操作失败/)).toBeNull();
 });
 
 it('retries a failed task; checks the company separately if other companies of the task would start too', async () => {
@@ -82,12 +83,13 @@ it.each([
   ['one of two companies with the same name and no position', ['Alpha', 'Alpha']],
   ['a company that its task does not list', ['Beta']],
   ['a company whose task lists none', []],
+  ['a company whose task was deleted', undefined],
 ])('checks %s in a new task', async (_, names) => {
   service.signIn('complete');
-  const items = names.map((company_name) => ({ company_name, status: 'failed' }));
+  const items = names?.map((company_name) => ({ company_name }));
   service.faults.add({
     path: '/background-check/tasks/:id',
-    body: { data: { task: { id: 999, status: 'failed' }, items } },
+    ...(items ? { body: { data: { task: { id: 999, status: 'failed' }, items } } } : { status: 404 }),
   });
   const row = {
     origin: 'task',

@@ -43,7 +43,7 @@ async function resolveRetry(task: number, record: BackgroundCheckRecord): Promis
   // Items may have no position; then they are found by name, which several may have.
   const isOfRecord = (item: (typeof items)[number]) =>
     typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
-  const retryable = items.filter(({ status }) => !status || isRepeatable(status));
+  const retryable = items.filter(({ status }) => isRepeatable(status));
   const matches = retryable.filter(isOfRecord);
   if (!matches.length && items.some(isOfRecord)) return { scope: 'none' };
   if (matches.length !== 1) return { scope: 'company' };
@@ -80,7 +80,7 @@ export function useTaskActions(
 
   const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
     const { task_id: task, seq } = record;
-    if (typeof task !== 'number' || isBusy(record)) return;
+    if (typeof task !== 'number') return;
     const release = hold(record);
     const onRetry = () => run(action, record);
     if (action === 'cancel_task') await send(() => cancelBackgroundCheckTask(task), onRetry);

@@ -12,5 +12,6 @@ export const isBeforeQueue = ({ task_status }: Pick<BackgroundCheckRecord, 'task
 export const isInProgress = (record: Pick<BackgroundCheckRecord, 'status' | 'task_status'>): boolean =>
   isActiveRecord(record) && record.task_status !== 'awaiting_confirm';
 
-/** Whether a check with this status has ended without a report and can be repeated. */
-export const isRepeatable = (status: string): boolean => ['failed', 'canceled', 'skipped'].includes(status);
+/** Whether a check with this status has ended without a report and can be repeated. Companies of a task may have no status. */
+export const isRepeatable = (status: string | undefined): boolean =>
+  [undefined, 'failed', 'canceled', 'skipped'].includes(status);

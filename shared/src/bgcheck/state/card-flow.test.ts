@@ -47,6 +47,30 @@ test('reports no timeout when the user signs out while the cards are read', asyn
   expect(shown).not.toHaveBeenCalled();
 });
 
+test.each([
+  [
+    'cancels cards that are not read in time',
+    { body: taskWith('recognizing') },
+    '名片识别超时，请重新上传',
+    1,
+  ],
+  ['does not cancel cards that may still be read', { status: 500 }, '服务暂时不可用，请稍后重试', 0],
+])('%s', async (_, fault, text, cancellations) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const shown = vi.spyOn(Toast, 'show');
+  service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
+  service.faults.add({ path: '/background-check/tasks/1', ...fault });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const recognition = recognize(newCard(), {}, { reload: async () => undefined });
+  await vi.advanceTimersByTimeAsync(150_000);
+  vi.useRealTimers();
+  await recognition;
+  expect(shown.mock.lastCall?.[0].text1).toBe(text);
+  await vi.waitFor(() =>
+    expect(service.sent('POST /background-check/tasks/1/cancel')).toHaveLength(cancellations),
+  );
+});
+
 test('notifies a user who leaves while the cards wait for another confirmation to close', async () => {
   const shown = vi.spyOn(Toast, 'show');
   service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });

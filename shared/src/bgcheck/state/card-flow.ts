@@ -10,6 +10,7 @@ import {
   createBackgroundCheckTask,
   createCheckToken,
   getBackgroundCheckTask,
+  isConfirmed,
 } from '../api';
 import { uploadBackgroundCheckCardFiles } from '../cards/upload-cards';
 import { isFreeMail } from '../rules/company-line';
@@ -57,11 +58,8 @@ function companiesOf({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
 }
 
 /** Whether the companies were confirmed on another device, while this computer was asleep or offline. */
-const isConfirmed = (result: BackgroundCheckTask): boolean => {
-  const { status, error_code } = result.task;
-  const isWaiting = status === 'recognizing' || status === 'awaiting_confirm';
-  return !isWaiting && status !== 'canceled' && !error_code && companiesOf(result).length > 0;
-};
+const isConfirmedElsewhere = (result: BackgroundCheckTask): boolean =>
+  isConfirmed(result) && !result.task.error_code && companiesOf(result).length > 0;
 
 /** Shows an error and returns null, as the result of the failed step. */
 const fail = (text: string): null => {
@@ -118,7 +116,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   ): Promise<BackgroundCheckTask | null> => {
     const run = await poll({
       request: () => getBackgroundCheckTask(id),
-      hasEnded: (result) => END_STATES.includes(result.task.status) || isConfirmed(result),
+      hasEnded: (result) => END_STATES.includes(result.task.status) || isConfirmedElsewhere(result),
       intervalMs: CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxFailures: MAX_FAILED_POLLS,
@@ -127,7 +125,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     if (run.end === 'done') {
       const { task } = run.result;
       if (task.status === 'awaiting_confirm') return run.result;
-      if (isConfirmed(run.result)) {
+      if (isConfirmedElsewhere(run.result)) {
         // Reading these images again would charge their companies again.
         for (const { uri } of images) get().removeCardImage(uri);
         set({ note: '' });
@@ -163,8 +161,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   return {
     cardStage: null,
     async recognizeCardImages() {
-      const { cardStage, images } = get();
-      if (cardStage || !images.length) return;
+      const { images } = get();
       const userId = dependencies.userId();
       set({ cardStage: 'uploading' });
       const uris = JSON.stringify(images.map(({ uri }) => uri));
@@ -182,8 +179,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     async reviewCardTask(taskId) {
       const isCurrent = reviewLoad.start();
       const response = await getBackgroundCheckTask(taskId);
-      // Another confirmation was opened meanwhile; this one can be opened again from the record.
-      if (!isCurrent() || get().confirmation) return;
+      if (!isCurrent()) return;
       if (response.error === undefined) openConfirmation(response.data, []);
       else showGlobalErrorNotice(response, { fallback: '背调任务加载失败' });
     },

@@ -42,8 +42,8 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
     },
     includeHeadings() {
-      const { confirmation, confirmSubmitting } = get();
-      if (confirmSubmitting || confirmation?.kind !== 'typed') return;
+      const { confirmation } = get();
+      if (confirmation?.kind !== 'typed') return;
       const companies = [...confirmation.likelyHeadings, ...confirmation.companies];
       if (checkCapacity(companies.length))
         set({ confirmation: { ...confirmation, companies, likelyHeadings: [] } });

@@ -31,8 +31,7 @@ async function isStartedElsewhere(checks: NewChecks, prospects: Prospects): Prom
     case 'sheet': {
       const submitted = await readSubmittedRows(checks.uploadId);
       if (submitted.error !== undefined) return submitted;
-      const isSubmitted = ({ source_row: row }: BackgroundCheckCompanyInput) =>
-        row !== undefined && submitted.data.has(row);
+      const isSubmitted = ({ source_row: row }: BackgroundCheckCompanyInput) => submitted.data.has(row!);
       return { ...submitted, data: checks.companies.some(isSubmitted) };
     }
   }

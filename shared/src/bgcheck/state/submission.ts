@@ -217,8 +217,8 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       void reload();
     },
     async cancelConfirmation() {
-      const { confirmation, confirmSubmitting } = get();
-      if (!confirmation || confirmSubmitting) return;
+      const { confirmation } = get();
+      if (!confirmation) return;
       set({ confirmation: null });
       if (confirmation.kind === 'cards') return cancelCardRecognition(confirmation);
       // After a lost response the checks may have started. The typed text must not submit and charge them again.

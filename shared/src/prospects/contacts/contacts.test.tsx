@@ -113,7 +113,14 @@ async function show(name: string) {
 }
 const orders = () => service.sent(`POST /prospect/companies/${COMPANY}/contact-phone`);
 
+const storedCompany = () =>
+  companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY)!;
+const storedContact = (name: string) => storedCompany().key_contact.find((person) => person.name === name)!;
+
+const verifiedAt = () => screen.getByText(/^上次验证时间/).textContent;
 test('searches and verifies an address and updates the points', async () => {
+  // Several contacts may have the same name.
+  storedContact('Alex Morgan 5').person_id = 'p5';
   const { points } = await show('Alex Morgan 5');
   const before = points();
   // Visible although the company cannot be read again.
@@ -122,14 +129,22 @@ test('searches and verifies an address and updates the points', async () => {
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
   expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
   await waitFor(() => expect(points()).toBe(before - 10));
+  const found = verifiedAt();
+  service.clock.advance(60_000);
   await press(/^重新验证/);
   expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+  expect(verifiedAt()).not.toBe(found);
   await waitFor(() => expect(points()).toBe(before - 11));
+  for (const request of ['unlock-contact', 'verify-contact-email'])
+    expect(service.sent(`POST /prospect/companies/${COMPANY}/${request}`)).toMatchObject([
+      { person_id: 'p5' },
+    ]);
 });
 
 test.each([
   ['was lost', { cutAfter: 0 }],
   ['is empty', { afterwards: true, body: { data: null } }],
+  ['lacks the contacts', { afterwards: true, body: { data: { id: COMPANY } } }],
 ])('does not charge twice when the response %s', async (_, fault) => {
   const { points } = await show('Alex Morgan 5');
   const before = points();
@@ -148,12 +163,12 @@ test.each([
 test('waits for a search that continues after a reload and does not offer another one', async () => {
   const { unmount } = await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', slow: 20_000, times: 1 });
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', slow: 50_000, times: 1 });
   await press(/^使用其他付费数据源搜索邮箱/);
   unmount();
   await show('Alex Morgan 5');
   await waitFor(() => expect(screen.getByRole('article').textContent).toContain('搜索中'));
-  await act(() => vi.advanceTimersByTimeAsync(25_000));
+  await act(() => vi.advanceTimersByTimeAsync(55_000));
   expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
 });
@@ -188,32 +203,55 @@ test('waits for a search that continues after the connection broke', async () =>
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText(/^网络|稍后重试$/)).toBeTruthy();
   await waitFor(() => expect(screen.getByRole('article').textContent).toContain('搜索中'));
-  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
-  company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!.email = 'alex@found.example';
+  storedContact('Alex Morgan 5').email = 'alex@found.example';
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
+});
+
+test('offers a search again soon if the connection broke before it reached the service', async () => {
+  const { points } = await show('Alex Morgan 5');
+  const before = points();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', offline: true, times: 1 });
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await waitFor(() => expect(screen.getByRole('article').textContent).toContain('搜索中'));
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  expect(screen.queryByText('联系人邮箱已解锁')).toBeNull();
+  await press(/^使用其他付费数据源搜索邮箱/);
+  expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 10));
 });
 
 test('reports no address if the contact was removed during the search', async () => {
   await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', offline: true, times: 1 });
+  const fault = { status: 502, error: 'Bad Gateway', times: 1 };
+  service.faults.add({ path: '/prospect/companies/:id/unlock-contact', ...fault });
   await press(/^使用其他付费数据源搜索邮箱/);
   await screen.findByText(/^网络|稍后重试$/);
-  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY)!;
-  company.key_contact = company.key_contact.filter(({ name }) => name !== 'Alex Morgan 5');
+  // Another one with the same name stays.
+  Object.assign(storedContact('Alex Morgan 5'), { contact_uid: 'other', email: 'other@found.example' });
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByText('未找到邮箱')).toBeTruthy();
 });
 
 test('awaits a search from another window instead of starting another one', async () => {
   await show('Alex Morgan 5');
-  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
-  const person = company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!;
+  const person = storedContact('Alex Morgan 5');
   unansweredRequests.beginOne('email_search', `${COMPANY} ${person.contact_uid}`);
   person.email = 'alex@found.example';
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
+});
+
+test('searches nothing for a user who has left while a search from another window was awaited', async () => {
+  const { unmount } = await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  unansweredRequests.beginOne('email_search', `${COMPANY} ${storedContact('Alex Morgan 5').contact_uid}`);
+  await press(/^使用其他付费数据源搜索邮箱/);
+  unmount();
+  await vi.advanceTimersByTimeAsync(150_000);
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
 });
 
@@ -227,9 +265,7 @@ test('waits for a verification that continues after the connection broke', async
   expect(await screen.findByText(/^网络|稍后重试$/)).toBeTruthy();
   const again = screen.getByRole<HTMLButtonElement>('button', { name: /^重新验证/ });
   await waitFor(() => expect(again.disabled).toBe(true));
-  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
-  const person = company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!;
-  person.email_verified_at = '2030-01-01T00:00:00Z';
+  storedContact('Alex Morgan 5').email_verified_at = '2030-01-01T00:00:00Z';
   await act(() => vi.advanceTimersByTimeAsync(3000));
   expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
 });
@@ -285,8 +321,7 @@ test('orders a number once and charges the points in the response', async () => 
 });
 
 test('keeps a pending phone order when an address is found', async () => {
-  const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
-  company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!.contact_uid = '';
+  storedContact('Alex Morgan 5').contact_uid = '';
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   await show('Alex Morgan 5');
   await press(/^获取手机号/);
@@ -313,6 +348,7 @@ test.each([{ cutAfter: 0 }, { afterwards: true, status: 500 }])(
     expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
     await waitFor(() => expect(points()).toBe(before - 50));
     expect(orders()).toHaveLength(1);
+    expect(screen.getByText('手机号已更新')).toBeTruthy();
   },
 );
 
@@ -336,17 +372,43 @@ test('shows at once that the service is busy; the next press looks for the numbe
   expect(orders()).toHaveLength(2);
 });
 
-test('does not order a number again that arrives late', async () => {
+test.each([
+  ['while the next press waits for it', 0, 7000],
+  ['long before the next press', 600_000, 0],
+])('does not order a number again that arrives %s', async (_, beforePress, afterPress) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   await show('Alex Morgan 5');
   service.faults.add({ path: '/prospect/companies/:id/contact-phone', cutAfter: 0, times: 1 });
   await press(/^获取手机号/);
   await screen.findByText(/正在确认/);
-  for (let look = 1; look <= 4; look += 1) await act(() => vi.advanceTimersByTimeAsync(4000));
-  service.clock.advance(7000);
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  service.clock.advance(beforePress);
   await press(/^获取手机号/);
+  await act(() => vi.advanceTimersByTimeAsync(40_000));
+  service.clock.advance(afterPress);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
   expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
   expect(orders()).toHaveLength(1);
+});
+
+test.each([
+  ['starts another order after', { status: 503, code: 50026 }, /^手机号揭示服务未授权/],
+  ['continues the order after', { status: 409, error: '暂时无法处理' }, '暂时无法处理'],
+])('%s its refusal with %j', async (next, refusal, reason) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  await show('Alex Morgan 5');
+  await press(/^获取手机号/);
+  await screen.findByText('正在获取手机号，稍等一下');
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...refusal, times: 1 });
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  await screen.findByText(reason);
+  await press(/^获取手机号/);
+  await waitFor(() => expect(orders()).toHaveLength(3));
+  const isContinued = 'request_id' in (orders()[2] as object);
+  expect(isContinued).toBe(next.startsWith('continues'));
+  service.clock.advance(7000);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
 });
 
 test('orders nothing for a user who has left while an earlier order was awaited', async () => {
@@ -358,7 +420,7 @@ test('orders nothing for a user who has left while an earlier order was awaited'
   for (let look = 1; look <= 20; look += 1) await act(() => vi.advanceTimersByTimeAsync(4000));
   await press(/^获取手机号/);
   unmount();
-  for (let look = 1; look <= 20; look += 1) await vi.advanceTimersByTimeAsync(4000);
+  await vi.advanceTimersByTimeAsync(150_000);
   expect(orders()).toHaveLength(1);
 });
 
@@ -392,8 +454,7 @@ test('does not order a number again that an earlier version has ordered', async 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const name = 'Alex Morgan 5';
   const { user_id } = ACCOUNTS.complete;
-  const company = companiesOf(service.world, user_id).find(({ id }) => id === COMPANY);
-  const { contact_uid } = company!.key_contact.find((person) => person.name === name)!;
+  const { contact_uid } = storedContact(name);
   await show(name);
   await revealProspectContactPhone(COMPANY, { name });
   await openDraftStore({ prefix: `phone_${user_id}_` }).change(
@@ -436,6 +497,9 @@ test('stops polling when the card is closed; shows the reason for a refusal', as
 
 test('shows in the card whether a number is registered with WhatsApp', async () => {
   await show('Alex Morgan 7');
+  service.faults.add({ path: '/prospect/companies/:id/contact-whatsapp', code: 50025, times: 1 });
+  await press(/^验证 WhatsApp/);
+  expect(await screen.findByText('校验服务暂时不可用，稍后再试')).toBeTruthy();
   await press(/^验证 WhatsApp/);
   expect(await screen.findByText('这个号码未注册 WhatsApp')).toBeTruthy();
   expect(await screen.findByText(/^该号码未注册 WhatsApp · /)).toBeTruthy();

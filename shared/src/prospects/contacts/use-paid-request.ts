@@ -47,14 +47,9 @@ export function usePaidRequest(
     if (!earlier) return false;
     const waitMs = remainingWaitMs(earlier, true);
     const [verifiedBefore = verifiedAt] = earlier.known ?? [];
-    const hasItsResult = (stored: ProspectKeyContact | undefined) => hasResult(stored, verifiedBefore);
-    if (!waitMs || hasItsResult(contact)) {
-      unansweredRequests.forget(earlier.token);
-      return waitMs > 0;
-    }
     const company = await runAction(action, async () => {
       const updatedCompany = await withWaitingNotice(() =>
-        pollContact(hasItsResult, POLL_INTERVAL_MS, waitMs),
+        pollContact((stored) => hasResult(stored, verifiedBefore), POLL_INTERVAL_MS, waitMs),
       );
       unansweredRequests.forget(earlier.token);
       return updatedCompany;

@@ -21,7 +21,7 @@ export type ContactActionOptions = Pick<
   'contact' | 'companyBasicId' | 'canUnlock' | 'onUnlocked'
 >;
 
-export function usePendingContactActions({ contact, companyBasicId, canUnlock }: ContactActionOptions) {
+export function usePendingContactActions({ contact, companyBasicId }: ContactActionOptions) {
   const store = useBusyStore();
   const key = `${companyBasicId} ${keyOfContact(contact)}`;
   const busy = useStore(store, (busyByContact) => busyByContact[key]) ?? NONE;
@@ -35,9 +35,9 @@ export function usePendingContactActions({ contact, companyBasicId, canUnlock }:
     /** The current value, not the one of the last render. */
     readPhoneRequest: order.read,
     savePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
-    /** Returns undefined if the action is not allowed or already running. */
+    /** Returns undefined if the action is already running. */
     async runAction<Result>(action: ContactAction, call: () => Promise<Result>): Promise<Result | undefined> {
-      if (!canUnlock || readBusy().includes(action)) return undefined;
+      if (readBusy().includes(action)) return undefined;
       store.setState({ [key]: [...readBusy(), action] });
       await untilContactsSaved(companyBasicId);
       const result = await call();

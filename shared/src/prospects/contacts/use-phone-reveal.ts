@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
-import { isOutcomeUnknown, LATE_MS, TOO_BUSY } from '@/core/http/lost-response';
+import { isResponseLost, LATE_MS } from '@/core/http/lost-response';
 import { KEPT_MS, remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
 import { withWaitingNotice } from '@/core/http/waiting-notice';
 import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
@@ -28,8 +28,8 @@ const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
 const UNANSWERED = 'unanswered';
 
 const hasNumber = (stored?: ProspectKeyContact): boolean => channelText(stored?.phone) !== '';
-const isRefusal = (response: FailedResult): boolean =>
-  isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
+/** Whether a failed request may have ordered the number, or may still do so. */
+const mayBeOrdered = (response: FailedResult): boolean => isResponseLost(response) || response.status === 401;
 
 /**
  * Orders a contact's number. Until it is found, the service returns the id of the order; requests with this id continue it and are
@@ -69,7 +69,7 @@ export function usePhoneReveal(
   async function order() {
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
-    const request = unansweredRequests.beginOne(SCOPE, key, { ms: KEPT_MS });
+    const request = unansweredRequests.beginOne(SCOPE, key);
     const keep = (lateMs: number) => unansweredRequests.keep(request.token, lateMs, { ms: KEPT_MS });
     if ((request.isRepeated || stored === UNANSWERED) && !requestId) {
       const hasArrived = await awaitNumber(remainingWaitMs(request, true));
@@ -82,14 +82,11 @@ export function usePhoneReveal(
       email: channelText(contact.email),
       requestId,
     });
-    // An order that is still pending counts as answered if its id is known: further requests then continue it.
-    const isAnswered =
-      response.error === undefined
-        ? response.data.status === 'ready' || response.data.request_id
-        : isRefusal(response);
-    if (isAnswered) unansweredRequests.forget(request.token);
+    // `endOrder` forgets a successful order when the number is shown.
+    if (response.error === undefined) return response;
+    if (isContactChannelCode(response.errorCode)) unansweredRequests.forget(request.token);
     // Nothing was ordered. The next press looks only once whether an earlier order has brought the number.
-    else if (TOO_BUSY.includes(response.status)) keep(0);
+    else if (!mayBeOrdered(response)) keep(0);
     return response;
   }
 
@@ -102,9 +99,9 @@ export function usePhoneReveal(
   }
 
   async function handleFailure(response: FailedResult) {
-    if (isRefusal(response)) savePhoneRequest(undefined);
-    else if (!TOO_BUSY.includes(response.status)) {
-      // The order may have been accepted, and the number then arrives.
+    // Other refusals, such as of too many requests, do not end a pending order.
+    if (isContactChannelCode(response.errorCode)) savePhoneRequest(undefined);
+    else if (mayBeOrdered(response)) {
       if (await runAction('reveal', () => awaitNumber(SEARCH_MS)))
         return emitCrossPlatformEvent('credit_done');
       if (!isStillOpen()) return;
@@ -127,7 +124,6 @@ export function usePhoneReveal(
     retryCount.current = 0;
     onUnlocked();
     if (isPending) return toast.info('手机号仍在获取中，请稍后再看');
-    if (charged) emitCrossPlatformEvent('credit_done');
     toast.success(
       charged && points_charged > 0 ? `手机号已更新，扣 ${points_charged} 小鱼干` : '手机号已更新',
     );

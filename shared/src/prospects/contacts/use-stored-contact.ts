@@ -23,15 +23,12 @@ export function useStoredContact({ contact, companyBasicId }: ContactActionOptio
   /** Resolves an action; if its response was lost, the company's record shows whether it was done. */
   const resolve = async (
     request: Promise<ApiResult<ProspectCompany>>,
-    isDone: (stored: ProspectKeyContact) => boolean,
+    isDone: (stored: ProspectKeyContact | undefined) => boolean,
   ): Promise<ApiResult<ProspectCompany>> =>
     resolveOutcome(
       await request,
       () => getProspectCompanyDetail(companyBasicId),
-      (company) => {
-        const stored = findStored(company);
-        return stored && isDone(stored) ? company : undefined;
-      },
+      (company) => (isDone(findStored(company)) ? company : undefined),
     );
   /** Polls the company until the contact is updated; undefined after `maxMs`. */
   const pollContact = async (
