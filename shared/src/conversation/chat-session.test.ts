@@ -65,6 +65,7 @@ test.each([
   ...frames.map((swapAt) => [{ swapAt }]),
   [{ repeat: true }],
   [{ cutAfter: 4 }, { cutAfter: 3 }, { cutAfter: 0 }, { repeat: true, cutAfter: 2 }],
+  [{ cutAfter: 2 }, { overlaps: true }],
 ])('the answer is complete after %j', async (...faults) => {
   fake.service.faults = faults;
   const session = open();
@@ -334,6 +335,8 @@ test('the answer is complete after the service was down for two minutes', async 
   await vi.advanceTimersByTimeAsync(150);
   fake.service.isDown = true;
   await watchUntil(session, 120_000);
+  // The user can send the next message.
+  expect(session.states.isBusy(CHAT)).toBe(false);
   fake.service.isDown = false;
   await watchUntil(session, 31_000);
   expectStored(session);

@@ -133,6 +133,36 @@ test('a change that the service makes after the request has timed out is found b
   expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
 });
 
+test('two changes of one kind whose responses are lost have a result each; the next press makes another', async () => {
+  for (const slow of [1000, 5000]) service.faults.add({ path: '/feedbacks/file', slow, ...LOST, times: 1 });
+  const create = (name: string) =>
+    sendChange<number, number[]>(
+      'POST',
+      '/feedbacks/file',
+      { name },
+      {
+        isCostly: true,
+        read: async () => ({ data: tokens().map((_, nth) => nth), status: 200 }),
+        idsOf: (ids) => ids,
+        idOf: (id) => id,
+        find: (ids, isNew) => ids.find(isNew),
+      },
+    );
+  expect(await ended(Promise.all([create('a'), create('b')]))).toMatchObject([{ data: 0 }, { data: 1 }]);
+  await ended(create('a'));
+  expect(tokens()).toHaveLength(3);
+});
+
+test('a refusal stays one although an older record looks like the result', async () => {
+  service.faults.add({ path: '/feedbacks/file', status: 409, times: 1 });
+  const change = sendChange('POST', '/feedbacks/file', null, {
+    isCostly: false,
+    read: async () => ({ data: 'older', status: 200 }),
+    find: (record) => record,
+  });
+  expect(await ended(change)).toMatchObject({ status: 409 });
+});
+
 /** The service has made the change by the time of the second attempt. */
 const finish = () =>
   sendChange('POST', '/feedbacks/file', null, {
@@ -228,15 +258,20 @@ function slowUpload() {
   };
   return state;
 }
-const uploadSheet = () =>
-  sendChange('POST', '/sheets', new Blob(['a']), INVISIBLE, { timeoutMs: FILE_TIMEOUT_MS });
+function uploadSheet(name = 'a.csv') {
+  const form = new FormData();
+  form.append('file', new File(['a'], name, { lastModified: 1 }));
+  return sendChange('POST', '/sheets', form, INVISIBLE, { timeoutMs: FILE_TIMEOUT_MS });
+}
 
-test('a second press joins an upload that takes longer than two minutes', async () => {
+test('a second press joins an upload that takes longer than two minutes; another file is sent', async () => {
   const upload = slowUpload();
   const first = uploadSheet();
   await vi.advanceTimersByTimeAsync(150_000);
+  const other = uploadSheet('b.csv');
   expect(await ended(uploadSheet())).toBe(await first);
-  expect(upload.sent).toBe(1);
+  expect(await ended(other)).not.toBe(await first);
+  expect(upload.sent).toBe(2);
 });
 
 test('an upload ends when the user signs out', async () => {
