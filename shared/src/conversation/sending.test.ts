@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/fake-service';
@@ -176,7 +177,9 @@ test('a message right after an outage does not end an answer that another device
   const session = open();
   const onSettled = settled();
   session.poll.watch(CHAT);
-  await vi.advanceTimersByTimeAsync(100);
+  service.frameInterval = 300;
+  send(session);
+  await vi.advanceTimersByTimeAsync(10_000);
   service.isOffline = true;
   await vi.advanceTimersByTimeAsync(60_000);
   service.frameInterval = 1000;
@@ -184,7 +187,7 @@ test('a message right after an outage does not end an answer that another device
   service.isOffline = false;
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(service.sent).toEqual([]);
+  expect(service.sent).toHaveLength(1);
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
@@ -233,6 +236,35 @@ test("a message is not resent during an answer, even if that one's connection ha
   expect(fake.service.sent).toEqual(['找客户']);
 });
 
+test('a message is not resent if another one was sent while the chat was being checked', async () => {
+  const { service } = fake;
+  const session = open();
+  session.messages.write(CHAT, [{ id: 'w1', type: 'USER', message: '写封信', failed: true }]);
+  globalThis.fetch = vi.fn(service.fetch).mockImplementationOnce(async (...request) => {
+    await pause(100);
+    return service.fetch(...request);
+  });
+  const resent = session.resend(CHAT, 'w1');
+  await vi.advanceTimersByTimeAsync(50);
+  send(session);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await resent).toBe(false);
+  expect(service.sent).toEqual(['找客户']);
+  expect(session.messages.find(CHAT, 'w1')).toMatchObject({ failed: true });
+});
+
+test('an answer that another device has started is streamed here too', async () => {
+  const { service } = fake;
+  const session = open();
+  session.poll.watch(CHAT);
+  await vi.advanceTimersByTimeAsync(100);
+  service.frameInterval = 1000;
+  service.begin();
+  await vi.advanceTimersByTimeAsync(10_500);
+  expect(session.states.isBusy(CHAT)).toBe(true);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
 test.each(['its place in the chat', 'the composer'])(
   'a message that arrived although its response was lost is not sent twice, from %s',
   async (from) => {
@@ -251,7 +283,11 @@ test.each(['its place in the chat', 'the composer'])(
       send(session, onSettled);
       await vi.advanceTimersByTimeAsync(1000);
       expect(onSettled.mock.calls).toEqual([[true]]);
-    } else expect(await session.resend(CHAT, WAITING)).toBe(false);
+    } else {
+      notices.mockClear();
+      expect(await session.resend(CHAT, WAITING)).toBe(false);
+      expect(notices).not.toHaveBeenCalled();
+    }
     expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
     expect(fake.service.sent).toEqual(['找客户']);
   },

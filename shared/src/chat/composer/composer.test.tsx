@@ -345,6 +345,11 @@ test('restores a failed message for editing; sending it from either place remove
     expect(box().value).toBe('');
     for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.queryByText(name)).toBeNull();
     expect(messageTexts().filter((row) => row === text)).toHaveLength(1);
+    expect(service.sent(`POST /chats/${SAVED}/messages`).at(-1)).toMatchObject({
+      message: text,
+      files: [{ origin_file_name: '报价.pdf' }, { file_id: 7 }],
+      quotes: [QUOTE],
+    });
   }
   await waitFor(() => expect(messageTexts()).toHaveLength(before + 4));
 });
@@ -628,7 +633,7 @@ test('Enter does nothing when the search has no match', async () => {
   expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
-test('does not send a message with too many references', async () => {
+test('does not send a message with more than five references, but with five of them and five files', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const files = Array.from({ length: 6 }, (_, file_id) => ({ ...REPORT, file_id }));
@@ -638,6 +643,10 @@ test('does not send a message with too many references', async () => {
   expect(await page.composer.sendComposerMessage(text)).toBe(false);
   expect([page.composer.text(), getReferencedFiles()]).toEqual([text, files]);
   expect(notices()).toEqual(['单条消息最多引用 5 个文件']);
+  act(() => setReferencedFiles(files.slice(1)));
+  drop(...['一', '二', '三', '四', '五'].map((name) => pdf(`${name}.pdf`)));
+  await uploaded('五.pdf');
+  expect(await act(() => page.composer.sendComposerMessage(text))).toBe(true);
 });
 
 test('adds files transferred from the library to those already referenced', async () => {

@@ -125,10 +125,12 @@ test('a change whose result can be found is joined by a second press after 40 se
   expect(tokens()).toEqual([null]);
 });
 
-test('a change that the service makes after the request has timed out is found by the next press', async () => {
-  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000 });
+test('a change that the service makes after the request has timed out is found by the next press, also after a refused one', async () => {
+  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000, times: 1 });
+  service.faults.add({ path: '/feedbacks/file', status: 429, times: 1 });
   const stored: number[] = [];
   expect(await ended(rateAndFind(stored))).toMatchObject({ status: 500 });
+  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 429 });
   stored.push(7);
   expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
 });
