@@ -108,6 +108,8 @@ test('a failed demonstration leaves no message that could be sent again', async 
   const session = open();
   const onSettled = settled();
   send(session, onSettled, { mode: 'replay' });
+  await vi.advanceTimersByTimeAsync(10);
+  expect(await open().loader.get(CHAT)).toEqual([]);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(session.messages.read(CHAT)).toEqual([]);
   expect(notices).toHaveBeenCalledOnce();
@@ -136,10 +138,11 @@ test('a lost message stays while a message from another device is being answered
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
-test('a lost message can be sent again and is answered once', async () => {
+test('a lost message can be sent again, as what it was, and is answered once', async () => {
   const session = open();
   fake.service.isOffline = true;
-  send(session);
+  const agentRun = { execution_source: 'agent_manual' } as const;
+  send(session, undefined, agentRun);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
   expect(session.states.isBusy(CHAT)).toBe(false);
@@ -151,6 +154,9 @@ test('a lost message can be sent again and is answered once', async () => {
   await vi.advanceTimersByTimeAsync(3000);
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
   expect(session.messages.read(CHAT)).toHaveLength(2);
+  expect(fake.service.requests.findLast(({ route }) => route === 'POST messages')?.body).toMatchObject(
+    agentRun,
+  );
 });
 
 test('a message right after a start does not end an answer that is still running, even if its status cannot be read at first', async () => {

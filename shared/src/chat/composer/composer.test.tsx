@@ -17,6 +17,7 @@ import {
 import { setLastPrompt } from '@/conversation/last-prompt';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
 import { composerOf, type ComposerStores } from './composer-store';
+import { forgetSends } from './recent-sends';
 import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
 const service = testService({ as: 'complete' });
@@ -66,6 +67,9 @@ test('shows the first message at once, creates only one chat, and keeps the text
   submit(page, '还有');
   await act(() => page.composer.sendComposerMessage('别的屏幕的请求'));
   expect(page.composer.text()).toContain('还有');
+  drop(pdf('报价.pdf'));
+  await uploaded('报价.pdf');
+  act(() => setReferencedFiles([REPORT]));
   answer();
   await waitFor(() => expect(page.stores.navigation.getState().selectedConversationId).toBeGreaterThan(0));
   await waitFor(() => expect(messageTexts().length).toBe(2));
@@ -78,6 +82,10 @@ test('shows the first message at once, creates only one chat, and keeps the text
   expect(shell).toMatchObject({ creatingNewChat: false, selectedOrgMemberUserId: null });
   // The new chat is listed although reloading the list failed.
   expect(conversations.map(({ id }) => id).indexOf(selectedConversationId)).toBe(1);
+  // What was added meanwhile has moved to the new chat.
+  for (const name of ['报价.pdf', '报告.md']) expect(screen.getByText(name)).toBeTruthy();
+  act(() => page.stores.navigation.getState().handleNewChat());
+  for (const name of ['报价.pdf', '报告.md']) expect(screen.queryByText(name)).toBeNull();
 });
 
 test('restores the draft in front of newer text when the chat cannot be created', async () => {
@@ -391,10 +399,15 @@ test('removes only the failed message that is sent again, not newer text', async
 test('restores a failed message in chat and composer after a restart; deleting it in the chat keeps the draft, resending removes it', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 2 });
   const deleted = question();
   submit(page, deleted);
+  await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
+  forgetSends();
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 2 });
+  submit(page, deleted);
   await waitFor(() => expect(box().value).toBe(deleted));
+  // The same question, asked before, stays.
+  expect(messageTexts().filter((row) => row === deleted)).toHaveLength(2);
   const { setMessages } = page.stores.chat.getState();
   act(() => setMessages(SAVED, (messages) => messages.filter(({ failed }) => !failed)));
   expect(box().value).toBe(deleted);

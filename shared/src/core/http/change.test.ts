@@ -69,12 +69,18 @@ describe('a change that is made once', () => {
     expect(next).not.toBe(first);
   });
 
-  test('keeps its token until it succeeds, whatever a repetition is refused for', async () => {
-    service.faults.add({ path: '/feedbacks/file', offline: true, times: 5 });
-    service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
-    for (const expected of [500, 403, 201]) expect(await ended(rate())).toMatchObject({ status: expected });
-    expect(new Set(tokens()).size).toBe(1);
-  });
+  test.each([
+    { lost: 5, statuses: [500, 403, 201] },
+    { lost: 1, statuses: [403, 201] },
+  ])(
+    'keeps its token until it succeeds, whatever a repetition is refused for: %o',
+    async ({ lost, statuses }) => {
+      service.faults.add({ path: '/feedbacks/file', offline: true, times: lost });
+      service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
+      for (const status of statuses) expect(await ended(rate())).toMatchObject({ status });
+      expect(new Set(tokens()).size).toBe(1);
+    },
+  );
 
   test('keeps its token for most of an hour, and gets a new one after two, when the code of a payment is no longer valid', async () => {
     const heal = service.faults.add({ path: '/feedbacks/file', offline: true });
