@@ -283,17 +283,15 @@ test.each(['its place in the chat', 'the composer'])(
     await vi.advanceTimersByTimeAsync(20_000);
     expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
     fake.service.isOffline = false;
+    notices.mockClear();
     if (from === 'the composer') {
       const onSettled = settled();
       session.messages.write(CHAT, []);
       send(session, onSettled);
       await vi.advanceTimersByTimeAsync(1000);
       expect(onSettled.mock.calls).toEqual([[true]]);
-    } else {
-      notices.mockClear();
-      expect(await session.resend(CHAT, WAITING)).toBe(false);
-      expect(notices).not.toHaveBeenCalled();
-    }
+    } else expect(await session.resend(CHAT, WAITING)).toBe(false);
+    expect(notices).not.toHaveBeenCalled();
     expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
     expect(fake.service.sent).toEqual(['找客户']);
   },

@@ -409,6 +409,8 @@ test('restores a failed message in chat and composer after a restart; deleting i
   // The same question, asked before, stays.
   expect(messageTexts().filter((row) => row === deleted)).toHaveLength(2);
   const { setMessages } = page.stores.chat.getState();
+  act(() => setMessages(SAVED, (messages) => [...messages]));
+  expect(box().value).toBe(deleted);
   act(() => setMessages(SAVED, (messages) => messages.filter(({ failed }) => !failed)));
   expect(box().value).toBe(deleted);
 
@@ -729,6 +731,22 @@ test("sends a company's request without the composer's own attachments", async (
   expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
+test("another screen's request that must wait stays in the box with its companies, and leaves it when it is sent", async () => {
+  const page = await openComposer();
+  const { navigation, chat } = page.stores;
+  const answer = holdPosts('/web/chats');
+  submit(page, question());
+  const prompt = question('背调');
+  const send = () => act(() => page.composer.sendComposerMessage(prompt, { promptQuotes: [QUOTE] }));
+  expect(await send()).toBe(false);
+  expect([page.composer.text(), chat.getState().composerQuotes]).toEqual([prompt, [QUOTE]]);
+  answer();
+  await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
+  await waitFor(() => expect(page.composer.isBusy(navigation.getState().selectedConversationId)).toBe(false));
+  expect(await send()).toBe(true);
+  expect([page.composer.text(), chat.getState().composerQuotes]).toEqual(['', []]);
+});
+
 test('keeps the text of guests and expired members and shows the next step; sends after a renewal on another device', async () => {
   localStorage.clear();
   const guest = await openComposer();
@@ -764,6 +782,17 @@ test('keeps the text of guests and expired members and shows the next step; send
   ];
   expect(await act(() => Promise.all(presses))).toEqual([true, false]);
   expect(service.sent('POST /chats')).toHaveLength(1);
+
+  // What the user changes meanwhile is not sent.
+  const { credit } = member.stores;
+  act(() => {
+    credit.setState(({ account }) => ({ account: { ...account!, member_expired: true } }));
+    member.composer.setText('旧的问题');
+  });
+  const outdated = member.composer.sendComposerMessage('旧的问题');
+  act(() => member.composer.setText('新的问题'));
+  expect(await act(() => outdated)).toBe(false);
+  expect(member.composer.text()).toBe('新的问题');
 });
 
 const paste = (name: string, ...types: string[]) =>

@@ -9,7 +9,9 @@ import { markEmailAsRead } from '@/mailbox/api';
 import { pauseOutreachPoolMember } from '@/outreach/calls/members';
 import { retryOutreachFailedStep } from '@/outreach/calls/workflows';
 import { FILE_TIMEOUT_MS } from '../timeouts';
+import type { ApiResult } from './api-result';
 import { sendChange } from './change';
+import { readBody } from './read-response';
 
 const service = testService({ as: 'complete' });
 const sentTo = (path: string) => service.requests.filter((request) => request.path === path);
@@ -81,6 +83,18 @@ describe('a change that is made once', () => {
       expect(new Set(tokens()).size).toBe(1);
     },
   );
+
+  test('keeps its token if the response lacks the data', async () => {
+    const body = { success: true, data: null };
+    service.faults.add({ path: '/feedbacks/file', afterwards: true, body, times: 1 });
+    const order = () =>
+      sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once', {
+        parse: (response) => readBody(response as ApiResult<{ data?: object }>, ({ data }) => data),
+      });
+    expect(await ended(order())).toHaveProperty('error');
+    await ended(order());
+    expect(new Set(tokens()).size).toBe(1);
+  });
 
   test('keeps its token for most of an hour, and gets a new one after two, when the code of a payment is no longer valid', async () => {
     const heal = service.faults.add({ path: '/feedbacks/file', offline: true });
