@@ -61,6 +61,11 @@ describe('a repeatable change', () => {
 const rate = () => sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once');
 const tokens = () =>
   sentTo('/feedbacks/file').map(({ query }) => new URLSearchParams(query).get('client_token'));
+/** Like a payment, whose code is in the response. */
+const order = () =>
+  sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once', {
+    parse: (response) => readBody(response as ApiResult<{ data?: object }>, ({ data }) => data),
+  });
 describe('a change that is made once', () => {
   test.each([LOST, LATE])('keeps its token after %j', async (fault) => {
     service.faults.add({ path: '/feedbacks/file', ...fault, times: 1 });
@@ -87,10 +92,6 @@ describe('a change that is made once', () => {
   test('keeps its token if the response lacks the data', async () => {
     const body = { success: true, data: null };
     service.faults.add({ path: '/feedbacks/file', afterwards: true, body, times: 1 });
-    const order = () =>
-      sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once', {
-        parse: (response) => readBody(response as ApiResult<{ data?: object }>, ({ data }) => data),
-      });
     expect(await ended(order())).toHaveProperty('error');
     await ended(order());
     expect(new Set(tokens()).size).toBe(1);
