@@ -86,6 +86,7 @@ test('shows the first message at once, creates only one chat, and keeps the text
   for (const name of ['报价.pdf', '报告.md']) expect(screen.getByText(name)).toBeTruthy();
   act(() => page.stores.navigation.getState().handleNewChat());
   for (const name of ['报价.pdf', '报告.md']) expect(screen.queryByText(name)).toBeNull();
+  expect(page.composer.text()).toBe('');
 });
 
 test('restores the draft in front of newer text when the chat cannot be created', async () => {
@@ -493,6 +494,7 @@ test('sends on Enter, but not with Shift, while composing, without text or durin
     page.composer.attachments.setState({ attachments: [arriving as ComposerAttachment] });
   });
   enter();
+  expect(await page.composer.sendComposerMessage(page.composer.text())).toBe(false);
   expect(sends()).toBe(0);
   act(() => page.composer.attachments.setState({ attachments: [] }));
   act(() => page.composer.setText(question()));

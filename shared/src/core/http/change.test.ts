@@ -47,9 +47,11 @@ describe('a repeatable change', () => {
     expect((await ended(remove())).error).toBeUndefined();
   });
 
-  test('has succeeded if there is nothing left to delete', async () => {
+  test('has succeeded if there is nothing left to delete, but not to change', async () => {
     await ended(remove());
     expect(await ended(remove())).toEqual({ status: 204 });
+    const pin = sendChange('PUT', '/chats/101/pin', { is_pinned: true }, 'repeatable');
+    expect(await ended(pin)).toMatchObject({ status: 404 });
   });
 
   test('fails if the gateway gives up for half a minute', async () => {
@@ -154,6 +156,8 @@ test('a change that the service makes after the request has timed out is found b
   expect(await ended(rateAndFind(stored))).toMatchObject({ status: 429 });
   stored.push(7);
   expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
+  // Its outcome is known, so the next press is a new change.
+  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
 });
 
 test('two changes of one kind whose responses are lost have a result each; the next press makes another', async () => {
