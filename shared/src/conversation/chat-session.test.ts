@@ -74,6 +74,16 @@ test.each([
   expectStored(session);
 });
 
+test('no words appear twice if an answer continues on a new connection while the old one still delivers', async () => {
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(150);
+  session.streams.close(CHAT);
+  void session.recovery.recoverChatStream(CHAT);
+  await watchUntil(session, 2000);
+  expectStored(session);
+});
+
 test('a confirmed message does not count as unsent after an interruption, even if the local clock is an hour ahead', async () => {
   const { service } = fake;
   const created_at = new Date(Date.now() - 3_600_000).toISOString();
