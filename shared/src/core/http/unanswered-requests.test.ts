@@ -19,8 +19,10 @@ test('forgets a request after its time, and never waits longer than two minutes 
   const start = Date.now();
   const now = vi.spyOn(Date, 'now').mockReturnValue(start - 3_600_000);
   expect(remainingWaitMs(request!, true)).toBe(120_000);
-  now.mockReturnValue(start + 3_600_000);
-  expect(requests.of('batch')).toMatchObject([{ items: ['b'] }]);
+  for (const passed of [60_000, 3_600_000]) {
+    now.mockReturnValue(start + passed);
+    expect(requests.of('batch')).toMatchObject([{ items: ['b'] }]);
+  }
   now.mockRestore();
 });
 
