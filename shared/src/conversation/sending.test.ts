@@ -151,6 +151,7 @@ test('a lost message can be sent again, as what it was, and is answered once', a
 
   fake.service.isOffline = false;
   expect(await session.resend(CHAT, WAITING)).toBe(true);
+  expect(session.messages.read(CHAT)).toMatchObject([{ waiting: true, failed: false }]);
   await vi.advanceTimersByTimeAsync(3000);
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
   expect(session.messages.read(CHAT)).toHaveLength(2);

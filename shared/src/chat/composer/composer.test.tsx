@@ -190,6 +190,19 @@ test('leaves a failed message in its chat while the next one is being composed',
   expect(page.composer.text()).toBe('下一句');
 });
 
+test('does not put a failed message into the text box of another chat', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const release = service.hold('POST /chats/:id/messages');
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  submit(page, question());
+  await openChat(page, 101);
+  release();
+  const messages = () => page.stores.chat.getState().getMessagesFromMemory(SAVED);
+  await waitFor(() => expect(messages().at(-1)?.failed).toBe(true));
+  expect(page.composer.text()).toBe('');
+});
+
 test('can send a first word that is still being composed', async () => {
   await openComposer();
   expect(isSendOff()).toBe(true);

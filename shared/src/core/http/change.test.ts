@@ -91,6 +91,13 @@ describe('a change that is made once', () => {
     },
   );
 
+  test('gets a new token after its only attempt was refused', async () => {
+    service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
+    await ended(rate());
+    await ended(rate());
+    expect(new Set(tokens()).size).toBe(2);
+  });
+
   test('keeps its token if the response lacks the data', async () => {
     const body = { success: true, data: null };
     service.faults.add({ path: '/feedbacks/file', afterwards: true, body, times: 1 });
