@@ -65,11 +65,22 @@ test.each([
   ...frames.map((swapAt) => [{ swapAt }]),
   [{ repeat: true }],
   [{ cutAfter: 4 }, { cutAfter: 3 }, { cutAfter: 0 }, { repeat: true, cutAfter: 2 }],
+  [{ cutAfter: 2 }, { overlaps: true }],
 ])('the answer is complete after %j', async (...faults) => {
   fake.service.faults = faults;
   const session = open();
   send(session);
   await watchUntil(session, 8000);
+  expectStored(session);
+});
+
+test('no words appear twice if an answer continues on a new connection while the old one still delivers', async () => {
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(150);
+  session.streams.close(CHAT);
+  void session.recovery.recoverChatStream(CHAT);
+  await watchUntil(session, 2000);
   expectStored(session);
 });
 
@@ -334,6 +345,8 @@ test('the answer is complete after the service was down for two minutes', async 
   await vi.advanceTimersByTimeAsync(150);
   fake.service.isDown = true;
   await watchUntil(session, 120_000);
+  // The user can send the next message.
+  expect(session.states.isBusy(CHAT)).toBe(false);
   fake.service.isDown = false;
   await watchUntil(session, 31_000);
   expectStored(session);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/fake-service';
@@ -107,6 +108,8 @@ test('a failed demonstration leaves no message that could be sent again', async 
   const session = open();
   const onSettled = settled();
   send(session, onSettled, { mode: 'replay' });
+  await vi.advanceTimersByTimeAsync(10);
+  expect(await open().loader.get(CHAT)).toEqual([]);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(session.messages.read(CHAT)).toEqual([]);
   expect(notices).toHaveBeenCalledOnce();
@@ -135,10 +138,11 @@ test('a lost message stays while a message from another device is being answered
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
-test('a lost message can be sent again and is answered once', async () => {
+test('a lost message can be sent again, as what it was, and is answered once', async () => {
   const session = open();
   fake.service.isOffline = true;
-  send(session);
+  const agentRun = { execution_source: 'agent_manual' } as const;
+  send(session, undefined, agentRun);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
   expect(session.states.isBusy(CHAT)).toBe(false);
@@ -147,9 +151,13 @@ test('a lost message can be sent again and is answered once', async () => {
 
   fake.service.isOffline = false;
   expect(await session.resend(CHAT, WAITING)).toBe(true);
+  expect(session.messages.read(CHAT)).toMatchObject([{ waiting: true, failed: false }]);
   await vi.advanceTimersByTimeAsync(3000);
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
   expect(session.messages.read(CHAT)).toHaveLength(2);
+  expect(fake.service.requests.findLast(({ route }) => route === 'POST messages')?.body).toMatchObject(
+    agentRun,
+  );
 });
 
 test('a message right after a start does not end an answer that is still running, even if its status cannot be read at first', async () => {
@@ -176,7 +184,9 @@ test('a message right after an outage does not end an answer that another device
   const session = open();
   const onSettled = settled();
   session.poll.watch(CHAT);
-  await vi.advanceTimersByTimeAsync(100);
+  service.frameInterval = 300;
+  send(session);
+  await vi.advanceTimersByTimeAsync(10_000);
   service.isOffline = true;
   await vi.advanceTimersByTimeAsync(60_000);
   service.frameInterval = 1000;
@@ -184,7 +194,7 @@ test('a message right after an outage does not end an answer that another device
   service.isOffline = false;
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(service.sent).toEqual([]);
+  expect(service.sent).toHaveLength(1);
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
@@ -233,6 +243,35 @@ test("a message is not resent during an answer, even if that one's connection ha
   expect(fake.service.sent).toEqual(['找客户']);
 });
 
+test('a message is not resent if another one was sent while the chat was being checked', async () => {
+  const { service } = fake;
+  const session = open();
+  session.messages.write(CHAT, [{ id: 'w1', type: 'USER', message: '写封信', failed: true }]);
+  globalThis.fetch = vi.fn(service.fetch).mockImplementationOnce(async (...request) => {
+    await pause(100);
+    return service.fetch(...request);
+  });
+  const resent = session.resend(CHAT, 'w1');
+  await vi.advanceTimersByTimeAsync(50);
+  send(session);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await resent).toBe(false);
+  expect(service.sent).toEqual(['找客户']);
+  expect(session.messages.find(CHAT, 'w1')).toMatchObject({ failed: true });
+});
+
+test('an answer that another device has started is streamed here too', async () => {
+  const { service } = fake;
+  const session = open();
+  session.poll.watch(CHAT);
+  await vi.advanceTimersByTimeAsync(100);
+  service.frameInterval = 1000;
+  service.begin();
+  await vi.advanceTimersByTimeAsync(10_500);
+  expect(session.states.isBusy(CHAT)).toBe(true);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
 test.each(['its place in the chat', 'the composer'])(
   'a message that arrived although its response was lost is not sent twice, from %s',
   async (from) => {
@@ -245,6 +284,7 @@ test.each(['its place in the chat', 'the composer'])(
     await vi.advanceTimersByTimeAsync(20_000);
     expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
     fake.service.isOffline = false;
+    notices.mockClear();
     if (from === 'the composer') {
       const onSettled = settled();
       session.messages.write(CHAT, []);
@@ -252,6 +292,7 @@ test.each(['its place in the chat', 'the composer'])(
       await vi.advanceTimersByTimeAsync(1000);
       expect(onSettled.mock.calls).toEqual([[true]]);
     } else expect(await session.resend(CHAT, WAITING)).toBe(false);
+    expect(notices).not.toHaveBeenCalled();
     expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
     expect(fake.service.sent).toEqual(['找客户']);
   },

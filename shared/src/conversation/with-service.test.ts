@@ -142,6 +142,7 @@ test('emits the events of an answer that ended while the service was unreachable
   const stop = subscribeCrossPlatformEvents({
     'chat:streamDone': ({ chatId: ended }) => void events.push(`done ${ended}`),
     'customer:refreshCompanies': () => void events.push('companies'),
+    credit_done: () => void events.push('credit'),
   });
   const stopCutting = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter: 7 });
   const { session, chatId, expectStored } = await begin('帮我找德国的灯具进口商', AGENT_RUN);
@@ -154,7 +155,7 @@ test('emits the events of an answer that ended while the service was unreachable
   removeFault();
   await vi.advanceTimersByTimeAsync(30_000);
   await expectStored();
-  expect(events).toEqual([`done ${chatId}`, 'companies']);
+  expect(events).toEqual([`done ${chatId}`, 'companies', 'credit']);
   session.setAccount(null);
   stop();
 });

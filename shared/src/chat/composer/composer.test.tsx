@@ -17,6 +17,7 @@ import {
 import { setLastPrompt } from '@/conversation/last-prompt';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
 import { composerOf, type ComposerStores } from './composer-store';
+import { forgetSends } from './recent-sends';
 import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
 const service = testService({ as: 'complete' });
@@ -66,6 +67,9 @@ test('shows the first message at once, creates only one chat, and keeps the text
   submit(page, '还有');
   await act(() => page.composer.sendComposerMessage('别的屏幕的请求'));
   expect(page.composer.text()).toContain('还有');
+  drop(pdf('报价.pdf'));
+  await uploaded('报价.pdf');
+  act(() => setReferencedFiles([REPORT]));
   answer();
   await waitFor(() => expect(page.stores.navigation.getState().selectedConversationId).toBeGreaterThan(0));
   await waitFor(() => expect(messageTexts().length).toBe(2));
@@ -78,6 +82,11 @@ test('shows the first message at once, creates only one chat, and keeps the text
   expect(shell).toMatchObject({ creatingNewChat: false, selectedOrgMemberUserId: null });
   // The new chat is listed although reloading the list failed.
   expect(conversations.map(({ id }) => id).indexOf(selectedConversationId)).toBe(1);
+  // What was added meanwhile has moved to the new chat.
+  for (const name of ['报价.pdf', '报告.md']) expect(screen.getByText(name)).toBeTruthy();
+  act(() => page.stores.navigation.getState().handleNewChat());
+  for (const name of ['报价.pdf', '报告.md']) expect(screen.queryByText(name)).toBeNull();
+  expect(page.composer.text()).toBe('');
 });
 
 test('restores the draft in front of newer text when the chat cannot be created', async () => {
@@ -179,6 +188,19 @@ test('leaves a failed message in its chat while the next one is being composed',
   await waitFor(() => expect(messages().at(-1)?.failed).toBe(true));
   fireEvent.compositionEnd(box());
   expect(page.composer.text()).toBe('下一句');
+});
+
+test('does not put a failed message into the text box of another chat', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const release = service.hold('POST /chats/:id/messages');
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  submit(page, question());
+  await openChat(page, 101);
+  release();
+  const messages = () => page.stores.chat.getState().getMessagesFromMemory(SAVED);
+  await waitFor(() => expect(messages().at(-1)?.failed).toBe(true));
+  expect(page.composer.text()).toBe('');
 });
 
 test('can send a first word that is still being composed', async () => {
@@ -345,6 +367,11 @@ test('restores a failed message for editing; sending it from either place remove
     expect(box().value).toBe('');
     for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.queryByText(name)).toBeNull();
     expect(messageTexts().filter((row) => row === text)).toHaveLength(1);
+    expect(service.sent(`POST /chats/${SAVED}/messages`).at(-1)).toMatchObject({
+      message: text,
+      files: [{ origin_file_name: '报价.pdf' }, { file_id: 7 }],
+      quotes: [QUOTE],
+    });
   }
   await waitFor(() => expect(messageTexts()).toHaveLength(before + 4));
 });
@@ -386,11 +413,18 @@ test('removes only the failed message that is sent again, not newer text', async
 test('restores a failed message in chat and composer after a restart; deleting it in the chat keeps the draft, resending removes it', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 2 });
   const deleted = question();
   submit(page, deleted);
+  await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
+  forgetSends();
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 2 });
+  submit(page, deleted);
   await waitFor(() => expect(box().value).toBe(deleted));
+  // The same question, asked before, stays.
+  expect(messageTexts().filter((row) => row === deleted)).toHaveLength(2);
   const { setMessages } = page.stores.chat.getState();
+  act(() => setMessages(SAVED, (messages) => [...messages]));
+  expect(box().value).toBe(deleted);
   act(() => setMessages(SAVED, (messages) => messages.filter(({ failed }) => !failed)));
   expect(box().value).toBe(deleted);
 
@@ -473,6 +507,7 @@ test('sends on Enter, but not with Shift, while composing, without text or durin
     page.composer.attachments.setState({ attachments: [arriving as ComposerAttachment] });
   });
   enter();
+  expect(await page.composer.sendComposerMessage(page.composer.text())).toBe(false);
   expect(sends()).toBe(0);
   act(() => page.composer.attachments.setState({ attachments: [] }));
   act(() => page.composer.setText(question()));
@@ -628,7 +663,7 @@ test('Enter does nothing when the search has no match', async () => {
   expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
-test('does not send a message with too many references', async () => {
+test('does not send a message with more than five references, but with five of them and five files', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const files = Array.from({ length: 6 }, (_, file_id) => ({ ...REPORT, file_id }));
@@ -638,6 +673,10 @@ test('does not send a message with too many references', async () => {
   expect(await page.composer.sendComposerMessage(text)).toBe(false);
   expect([page.composer.text(), getReferencedFiles()]).toEqual([text, files]);
   expect(notices()).toEqual(['单条消息最多引用 5 个文件']);
+  act(() => setReferencedFiles(files.slice(1)));
+  drop(...['一', '二', '三', '四', '五'].map((name) => pdf(`${name}.pdf`)));
+  await uploaded('五.pdf');
+  expect(await act(() => page.composer.sendComposerMessage(text))).toBe(true);
 });
 
 test('adds files transferred from the library to those already referenced', async () => {
@@ -707,6 +746,22 @@ test("sends a company's request without the composer's own attachments", async (
   expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
+test("another screen's request that must wait stays in the box with its companies, and leaves it when it is sent", async () => {
+  const page = await openComposer();
+  const { navigation, chat } = page.stores;
+  const answer = holdPosts('/web/chats');
+  submit(page, question());
+  const prompt = question('背调');
+  const send = () => act(() => page.composer.sendComposerMessage(prompt, { promptQuotes: [QUOTE] }));
+  expect(await send()).toBe(false);
+  expect([page.composer.text(), chat.getState().composerQuotes]).toEqual([prompt, [QUOTE]]);
+  answer();
+  await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
+  await waitFor(() => expect(page.composer.isBusy(navigation.getState().selectedConversationId)).toBe(false));
+  expect(await send()).toBe(true);
+  expect([page.composer.text(), chat.getState().composerQuotes]).toEqual(['', []]);
+});
+
 test('keeps the text of guests and expired members and shows the next step; sends after a renewal on another device', async () => {
   localStorage.clear();
   const guest = await openComposer();
@@ -742,6 +797,17 @@ test('keeps the text of guests and expired members and shows the next step; send
   ];
   expect(await act(() => Promise.all(presses))).toEqual([true, false]);
   expect(service.sent('POST /chats')).toHaveLength(1);
+
+  // What the user changes meanwhile is not sent.
+  const { credit } = member.stores;
+  act(() => {
+    credit.setState(({ account }) => ({ account: { ...account!, member_expired: true } }));
+    member.composer.setText('旧的问题');
+  });
+  const outdated = member.composer.sendComposerMessage('旧的问题');
+  act(() => member.composer.setText('新的问题'));
+  expect(await act(() => outdated)).toBe(false);
+  expect(member.composer.text()).toBe('新的问题');
 });
 
 const paste = (name: string, ...types: string[]) =>

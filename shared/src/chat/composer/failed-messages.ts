@@ -24,7 +24,7 @@ function removeFromComposer(
   const message = navigation.getState().drafts[key] ?? '';
   const text = getTrimmedText(sent);
   const isTextOnly = !sent.files?.length && !sent.quotes?.length;
-  if (isTextOnly && message.trim() !== text && textMerger.contains(message, text))
+  if (isTextOnly && message.trim() !== text)
     return navigation.getState().setChatInput(textMerger.replace(message, text, undefined) ?? '', { id });
   if (!hasSameInput(sent, { message, files: getDraftFiles({ attachments: uploaded, references }), quotes }))
     return;

@@ -22,9 +22,14 @@ test.each([
     local: { text: '答案是德国和法', lastEvent: undefined },
     merged: { text: '答案是德国', lastEvent: '3-20' },
   },
+  {
+    rule: 'does not bring back a text that was withdrawn',
+    local: { text: '', lastEvent: undefined, type: 'VIOLATION' as const },
+    merged: { text: '', lastEvent: '3-20' },
+  },
 ])('a snapshot $rule', ({ local, merged }) => {
   const session = new ChatSession();
-  session.messages.write(5, [{ ...answer, message: local.text }]);
+  session.messages.write(5, [{ ...answer, type: local.type ?? 'SYSTEM', message: local.text }]);
   session.eventIds.storeEventId(5, local.lastEvent, 7);
   session.recovery.applySnapshot(5, snapshot);
   expect(session.messages.find(5, 7)?.message).toBe(merged.text);

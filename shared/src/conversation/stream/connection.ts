@@ -226,11 +226,12 @@ export class ChatStreamConnection {
     const answer = asMessage(v);
     const isFromStream = answer && this.session.eventIds.ofMessage(this.chatId, answer.id) !== undefined;
     if (!answer || isFromStream) return messages;
-    return replaceAt(messages, findLastMessageIndex(messages, answer.id), (message) =>
-      message.message || message.status || message.report_preview_markdown
-        ? { ...message, message: '', status: '', report_preview_markdown: '' }
-        : message,
-    );
+    return replaceAt(messages, findLastMessageIndex(messages, answer.id), (message) => ({
+      ...message,
+      message: '',
+      status: '',
+      report_preview_markdown: '',
+    }));
   }
 
   #saveEventId(eventId: string | undefined, messageId: MessageId | null): void {

@@ -67,7 +67,7 @@ export const WAITING = '1700000000000';
 export function send(
   session: ChatSession,
   onSettled?: (accepted: boolean) => void,
-  options: Pick<StreamStartOptions, 'mode' | 'opensChat'> = {},
+  options: Pick<StreamStartOptions, 'mode' | 'opensChat' | 'execution_source'> = {},
 ): void {
   session.messages.change(CHAT, (messages) => [
     ...messages,

@@ -19,6 +19,8 @@ export interface Fault {
   closingFrame?: Frame;
   /** Sends every frame twice. */
   repeat?: boolean;
+  /** Continues with the last frame that the client has received, not after it. */
+  overlaps?: boolean;
   /** Swaps this frame with the next one. */
   swapAt?: number;
   /** Responds with this status and body instead. */
@@ -172,7 +174,8 @@ export class FakeService {
     const isResume = url.searchParams.get('check') === 'true';
     if (!isResume) this.begin();
     const after = url.searchParams.get('lastEventId')?.split('-').map(Number) ?? [0, 0];
-    const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
+    const received = after[0] === this.turn ? (after[1] ?? 0) : 0;
+    const from = fault.overlaps ? Math.max(0, received - 1) : received;
     const endOfAnswer = this.#encode({ close: true }, this.script.length);
     const isOver = isResume && !this.isActive;
     /** Indexes of the frames to send. If no answer is running, the only frame says so. */

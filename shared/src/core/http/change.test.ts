@@ -9,7 +9,9 @@ import { markEmailAsRead } from '@/mailbox/api';
 import { pauseOutreachPoolMember } from '@/outreach/calls/members';
 import { retryOutreachFailedStep } from '@/outreach/calls/workflows';
 import { FILE_TIMEOUT_MS } from '../timeouts';
+import type { ApiResult } from './api-result';
 import { sendChange } from './change';
+import { readBody } from './read-response';
 
 const service = testService({ as: 'complete' });
 const sentTo = (path: string) => service.requests.filter((request) => request.path === path);
@@ -45,9 +47,11 @@ describe('a repeatable change', () => {
     expect((await ended(remove())).error).toBeUndefined();
   });
 
-  test('has succeeded if there is nothing left to delete', async () => {
+  test('has succeeded if there is nothing left to delete, but not to change', async () => {
     await ended(remove());
     expect(await ended(remove())).toEqual({ status: 204 });
+    const pin = sendChange('PUT', '/chats/101/pin', { is_pinned: true }, 'repeatable');
+    expect(await ended(pin)).toMatchObject({ status: 404 });
   });
 
   test('fails if the gateway gives up for half a minute', async () => {
@@ -59,6 +63,11 @@ describe('a repeatable change', () => {
 const rate = () => sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once');
 const tokens = () =>
   sentTo('/feedbacks/file').map(({ query }) => new URLSearchParams(query).get('client_token'));
+/** Like a payment, whose code is in the response. */
+const order = () =>
+  sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once', {
+    parse: (response) => readBody(response as ApiResult<{ data?: object }>, ({ data }) => data),
+  });
 describe('a change that is made once', () => {
   test.each([LOST, LATE])('keeps its token after %j', async (fault) => {
     service.faults.add({ path: '/feedbacks/file', ...fault, times: 1 });
@@ -69,10 +78,31 @@ describe('a change that is made once', () => {
     expect(next).not.toBe(first);
   });
 
-  test('keeps its token until it succeeds, whatever a repetition is refused for', async () => {
-    service.faults.add({ path: '/feedbacks/file', offline: true, times: 5 });
+  test.each([
+    { lost: 5, statuses: [500, 403, 201] },
+    { lost: 1, statuses: [403, 201] },
+  ])(
+    'keeps its token until it succeeds, whatever a repetition is refused for: %o',
+    async ({ lost, statuses }) => {
+      service.faults.add({ path: '/feedbacks/file', offline: true, times: lost });
+      service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
+      for (const status of statuses) expect(await ended(rate())).toMatchObject({ status });
+      expect(new Set(tokens()).size).toBe(1);
+    },
+  );
+
+  test('gets a new token after its only attempt was refused', async () => {
     service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
-    for (const expected of [500, 403, 201]) expect(await ended(rate())).toMatchObject({ status: expected });
+    await ended(rate());
+    await ended(rate());
+    expect(new Set(tokens()).size).toBe(2);
+  });
+
+  test('keeps its token if the response lacks the data', async () => {
+    const body = { success: true, data: null };
+    service.faults.add({ path: '/feedbacks/file', afterwards: true, body, times: 1 });
+    expect(await ended(order())).toHaveProperty('error');
+    await ended(order());
     expect(new Set(tokens()).size).toBe(1);
   });
 
@@ -125,12 +155,46 @@ test('a change whose result can be found is joined by a second press after 40 se
   expect(tokens()).toEqual([null]);
 });
 
-test('a change that the service makes after the request has timed out is found by the next press', async () => {
-  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000 });
+test('a change that the service makes after the request has timed out is found by the next press, also after a refused one', async () => {
+  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000, times: 1 });
+  service.faults.add({ path: '/feedbacks/file', status: 429, times: 1 });
   const stored: number[] = [];
   expect(await ended(rateAndFind(stored))).toMatchObject({ status: 500 });
+  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 429 });
   stored.push(7);
   expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
+  // Its outcome is known, so the next press is a new change.
+  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
+});
+
+test('two changes of one kind whose responses are lost have a result each; the next press makes another', async () => {
+  for (const slow of [1000, 5000]) service.faults.add({ path: '/feedbacks/file', slow, ...LOST, times: 1 });
+  const create = (name: string) =>
+    sendChange<number, number[]>(
+      'POST',
+      '/feedbacks/file',
+      { name },
+      {
+        isCostly: true,
+        read: async () => ({ data: tokens().map((_, nth) => nth), status: 200 }),
+        idsOf: (ids) => ids,
+        idOf: (id) => id,
+        find: (ids, isNew) => ids.find(isNew),
+      },
+    );
+  expect(await ended(Promise.all([create('a'), create('b')]))).toMatchObject([{ data: 0 }, { data: 1 }]);
+  await ended(create('a'));
+  expect(tokens()).toHaveLength(3);
+});
+
+test('a refusal stays one although an older record looks like the result', async () => {
+  service.faults.add({ path: '/feedbacks/file', status: 409, times: 1 });
+  const change = sendChange('POST', '/feedbacks/file', null, {
+    isCostly: false,
+    read: async () => ({ data: 'older', status: 200 }),
+    find: (record) => record,
+  });
+  expect(await ended(change)).toMatchObject({ status: 409 });
 });
 
 /** The service has made the change by the time of the second attempt. */
@@ -228,15 +292,20 @@ function slowUpload() {
   };
   return state;
 }
-const uploadSheet = () =>
-  sendChange('POST', '/sheets', new Blob(['a']), INVISIBLE, { timeoutMs: FILE_TIMEOUT_MS });
+function uploadSheet(name = 'a.csv') {
+  const form = new FormData();
+  form.append('file', new File(['a'], name, { lastModified: 1 }));
+  return sendChange('POST', '/sheets', form, INVISIBLE, { timeoutMs: FILE_TIMEOUT_MS });
+}
 
-test('a second press joins an upload that takes longer than two minutes', async () => {
+test('a second press joins an upload that takes longer than two minutes; another file is sent', async () => {
   const upload = slowUpload();
   const first = uploadSheet();
   await vi.advanceTimersByTimeAsync(150_000);
+  const other = uploadSheet('b.csv');
   expect(await ended(uploadSheet())).toBe(await first);
-  expect(upload.sent).toBe(1);
+  expect(await ended(other)).not.toBe(await first);
+  expect(upload.sent).toBe(2);
 });
 
 test('an upload ends when the user signs out', async () => {

@@ -36,7 +36,8 @@ export interface ChangeOptions<Data> extends Pick<
 
 /** A few endpoints expect this header even without a body. */
 export const JSON_TYPE = { 'Content-Type': 'application/json' };
-const isRaw = (body: object): body is FormData | Blob => body instanceof FormData || body instanceof Blob;
+const isRaw = (body: object | null): body is FormData | Blob =>
+  body instanceof FormData || body instanceof Blob;
 
 /**
  * Changes something at the service. It belongs to the user who is signed in when it is called: after his session has ended,
@@ -57,10 +58,9 @@ export async function sendChange<Data = unknown, State = never>(
 ): Promise<ApiResult<Data>> {
   const session = currentSession();
   // Files can take many minutes, so an upload stops when the user signs out.
-  const options =
-    body && isRaw(body)
-      ? { ...more, signal: AbortSignal.any([session.signal, more.signal ?? session.signal]) }
-      : more;
+  const options = isRaw(body)
+    ? { ...more, signal: AbortSignal.any([session.signal, more.signal ?? session.signal]) }
+    : more;
   const request = {
     ...options,
     session,
@@ -70,7 +70,7 @@ export async function sendChange<Data = unknown, State = never>(
   };
   async function send(token?: string, policy?: RetryPolicy): Promise<ApiResult<Data>> {
     const wholeQuery = token ? { ...query, client_token: token } : query;
-    const file = body && isRaw(body) ? body : undefined;
+    const file = isRaw(body) ? body : undefined;
     const endUpload = file && suspendAutoOpen();
     const sending =
       upload && file

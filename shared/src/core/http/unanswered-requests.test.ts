@@ -14,11 +14,15 @@ test('sends items again under their old token, and only new ones under a new tok
 
 test('forgets a request after its time, and never waits longer than two minutes if the clock changes', () => {
   const [request] = requests.begin('batch', ['a'], { ms: 1000 });
+  const other = requests.beginOne('batch', 'b', { ms: 1000 });
+  requests.keep(other.token, 0, { ms: 7_200_000 });
   const start = Date.now();
   const now = vi.spyOn(Date, 'now').mockReturnValue(start - 3_600_000);
   expect(remainingWaitMs(request!, true)).toBe(120_000);
-  now.mockReturnValue(start + 3_600_000);
-  expect(requests.of('batch')).toEqual([]);
+  for (const passed of [60_000, 3_600_000]) {
+    now.mockReturnValue(start + passed);
+    expect(requests.of('batch')).toMatchObject([{ items: ['b'] }]);
+  }
   now.mockRestore();
 });
 

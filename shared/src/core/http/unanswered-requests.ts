@@ -161,10 +161,9 @@ export const unansweredRequests = {
    * about others, which another window may have made.
    */
   settle(token: string, response: ApiResult, attempts: number): void {
+    if (isOutcomeUnknown(response)) return;
     const isRepeated = attempts > 1 || unansweredRequests.get(token)?.isRepeated === true;
-    const hasSucceeded = response.error === undefined;
-    const isRefused = !hasSucceeded && !isOutcomeUnknown(response);
-    if (hasSucceeded || (isRefused && !isRepeated)) unansweredRequests.forget(token);
+    if (response.error === undefined || !isRepeated) unansweredRequests.forget(token);
   },
 
   forget: (...tokens: readonly string[]): void =>
