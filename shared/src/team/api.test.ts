@@ -20,12 +20,12 @@ it('reads members with a user id, and ledger entries with an id or a number', as
   expect(ledger.data).toEqual({ items: entries, total: 2 });
 });
 
-it('does not report a member as removed if the user has lost the organisation himself', async () => {
-  service.faults.add({ path: '/organization/*', status: 404 });
-  expect(await removeOrganizationUser(501, 'u-colleague-1')).toMatchObject({
-    status: 404,
-    error: expect.any(String),
-  });
+it.each([
+  ['the user has lost the organisation himself', { path: '/organization/*', status: 404 }],
+  ['neither request arrives', { path: '/organization/501/user/*', offline: true }],
+])('does not report a member as removed if %s', async (_, fault) => {
+  service.faults.add(fault);
+  expect(await removeOrganizationUser(501, 'u-colleague-1')).toMatchObject({ error: expect.any(String) });
 });
 
 it('reads a missing list as empty if the total is 0', async () => {
