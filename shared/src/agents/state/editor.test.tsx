@@ -22,8 +22,10 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
 
-  service.faults.add({ ...scheduleFault, method: 'GET' });
+  service.faults.add({ ...scheduleFault, method: 'GET', times: 2 });
   await runAction(() => current().editAgent(7));
+  await runAction(() => current().retrySchedule());
+  expect(current().editor?.values.schedule).toBeNull();
   await runAction(() => current().retrySchedule());
   expect(current().editor?.values.schedule).toMatchObject({ schedule_cron: '0 9 * * *' });
 });
@@ -37,6 +39,13 @@ test('opens the last of two agents opened in quick succession; a running save st
   await runAction(() => saving);
   expect(current().editor).toMatchObject({ recordId: 8, values: { form: { name: '北美户外渠道' } } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
+
+  service.faults.add({ path: '/agents/10', slow: 300, times: 1 });
+  const slow = current().editAgent(10);
+  await expect.poll(() => service.sent('GET /agents/10')).toHaveLength(1);
+  await runAction(() => current().editAgent(7));
+  await runAction(() => slow);
+  expect(current().editor?.recordId).toBe(7);
 });
 
 test('keeps edits made while a save is in progress', async () => {

@@ -122,6 +122,8 @@ test('runs an agent on the chat screen in its own chat or in a new one, and only
   await runAction(() => result.current.agents.runAgentHeadless(7));
   expect(await run(7)).toBeNull();
   expect(result.current.openChat).toMatchObject({ id: 103 });
+  await runAction(() => result.current.agents.startNewConversation(8));
+  expect(result.current.openChat).toMatchObject({ agent_id: 8 });
 });
 
 test('a new conversation with an agent becomes the chat of its runs', async () => {
@@ -140,6 +142,9 @@ test('can run immediately after an expired membership was renewed on another dev
   const [agent] = await runAction(() => current().refreshAgents());
   const run = () => runAction(() => current().runAgentHeadless(agent!.id));
   expect(await run()).toBeNull();
+  expect(Toast.getState().message?.text1).toBe('会员已过期，请开通会员后继续使用');
+  await runAction(() => current().startNewConversation(agent!.id));
+  expect(service.sent('POST /chats')).toEqual([]);
   grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
   expect(await run()).toBeTypeOf('number');
 });

@@ -1,4 +1,4 @@
-import { act } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { renderAgentStore, runAction } from '../testing/agent-store';
@@ -30,6 +30,29 @@ test('never applies the result to another agent; offers it once no other form is
     run,
     icp: { countries: '德国,法国,波兰' },
   });
+
+  const again = current().startSmartFill(fill);
+  await runAction(() => current().closeForm());
+  await runAction(() => again);
+  expect(current().editor).toMatchObject({ recordId: 7, smartFill: { url: 'lanche.example' } });
+});
+
+test('a failed smart fill can be repeated; a running one is not started again', async () => {
+  const current = await renderAgentStore();
+  act(() => current().setFormVisible(true));
+  await runAction(() => current().editAgent(8));
+  const path = '/agents/preferences/autofill';
+  service.faults.add({ path, status: 400, times: 1 });
+  await runAction(() => current().startSmartFill(fill));
+  expect(service.sent(`POST ${path}`)).toHaveLength(1);
+  const answer = service.hold(`POST ${path}`);
+  const running = current().startSmartFill(fill);
+  await waitFor(() => expect(current().editor?.smartFill).toBe('running'));
+  const again = current().startSmartFill(fill);
+  answer();
+  await runAction(() => Promise.all([running, again]));
+  expect(service.sent(`POST ${path}`)).toHaveLength(2);
+  expect(current().editor?.smartFill).toBeNull();
 });
 
 test('applies the result to the open form immediately; "fill_empty" changes only empty fields', async () => {

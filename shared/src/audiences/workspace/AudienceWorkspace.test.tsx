@@ -121,7 +121,10 @@ test('a failed start restores the previous view and can be retried', async () =>
   const [start] = screen.getAllByRole('button', { name: '开始找客' });
   await user.click(start as HTMLElement);
   const dialog = within(await screen.findByRole('dialog'));
+  const answer = service.hold('PUT /agents/7');
   await user.click(await dialog.findByRole('button', { name: '确认找客' }));
+  expect(screen.getByRole('button', { name: '找客中…', hidden: true })).toBeTruthy();
+  answer();
   expect(await screen.findByText('现在不能开始')).toBeTruthy();
   expect(screen.getByRole('radio', { name: '查看全部 12', hidden: true })).toHaveProperty(
     'ariaChecked',

@@ -210,6 +210,7 @@ it('shows points that are paid after leaving the membership centre, and confirms
   const { rerender } = render(both, { wrapper: ClientStores });
   await buy('基础会员');
   await screen.findByText('请使用微信扫码完成支付');
+  await press('关闭弹窗');
   rerender([<Points key="points" />]);
   await act(() => vi.advanceTimersByTimeAsync(1000));
   expect(screen.getByRole('status').textContent).toBe('50');

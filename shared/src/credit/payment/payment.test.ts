@@ -91,6 +91,7 @@ it('polls codes rarely some minutes after they were hidden, and still detects th
   const before = service.sent(STATUS).length;
   await vi.advanceTimersByTimeAsync(HOUR);
   await expect.poll(() => service.sent(STATUS).length - before).toBeGreaterThan(100);
+  await pause();
   expect(service.sent(STATUS).length - before).toBeLessThan(200);
   completeOrder(service.world, left.no, true);
   await vi.advanceTimersByTimeAsync(60_000);
@@ -258,8 +259,13 @@ it('on return, quotes a further year only if the first was paid on another devic
   comeBack();
   await expect.poll(validUntil).toBe(String(year + 1));
 
+  // The quote now contains a third year.
   completeOrder(service.world, here.no, true);
+  service.faults.add({ path: '/recharge/status', status: 503, times: 1 });
   comeBack();
+  await expect.poll(() => service.sent(QUOTE).length).toBe(3);
+  await pause();
+  await nextPoll();
   await expect.poll(() => payment.store.getState().isPaid).toBe(true);
   expect(validUntil()).toBe(String(year + 1));
 });
