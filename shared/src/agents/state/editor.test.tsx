@@ -9,6 +9,16 @@ import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
 const scheduleFault = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
+/** Everything that a new agent needs, except its name. */
+const POLAND = {
+  seller: { company_name: '澜策照明', main_products: 'LED' },
+  icp: {
+    countries: '波兰',
+    company_types: ['进口商'],
+    headcount_ranges: ['1-10'],
+    purchased_products: 'LED',
+  },
+};
 const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string) =>
   act(() => now().updateForm({ name }));
 
@@ -111,15 +121,8 @@ test('saves nothing while the stored agent cannot be loaded; "重试" saves the 
 
 test('after a lost response the next save updates the created agent instead of creating another', async () => {
   const current = await renderAgentStore();
-  const icp = {
-    countries: '波兰',
-    company_types: ['进口商'],
-    headcount_ranges: ['1-10'],
-    purchased_products: 'LED',
-  };
-  const seller = { company_name: '澜策照明', main_products: 'LED' };
   await runAction(() => current().openNewForm());
-  act(() => current().updateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
+  act(() => current().updateForm({ name: '波兰买家', prompt_slots: POLAND }));
   const sent = current().editor!.values.form;
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   expect(await runAction(() => current().saveForm())).toBeNull();
@@ -204,15 +207,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   act(() => {
     current().updateForm({
       name: ' 波兰买家 ',
-      prompt_slots: {
-        seller: { company_name: '澜策照明', main_products: 'LED' },
-        icp: {
-          countries: '波兰',
-          company_types: ['进口商'],
-          headcount_ranges: ['1-10'],
-          purchased_products: 'LED',
-        },
-      },
+      prompt_slots: POLAND,
     });
     current().updateScheduleForm({ ...current().editor!.values.schedule!, enabled: true });
   });
@@ -231,6 +226,15 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   expect(service.sent('POST /agents')).toHaveLength(1);
   expect(current().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
   expect(current().editor).toBeNull();
+});
+
+test('tells that a new agent was created without its schedule', async () => {
+  const current = await renderAgentStore();
+  await runAction(() => current().openNewForm());
+  act(() => current().updateForm({ name: '波兰买家', prompt_slots: POLAND }));
+  service.faults.add({ path: '/agents/:id/schedule', method: 'PUT', status: 400, times: 1 });
+  expect(await runAction(() => current().saveForm())).toBeNull();
+  expect(Toast.getState().message?.text1).toBe('获客任务已创建，但自动运行设置未保存，请重试');
 });
 
 test('removes a deleted agent and its form even if the list cannot be reloaded', async () => {
