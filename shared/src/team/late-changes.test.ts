@@ -28,6 +28,7 @@ test.each<['removeOrganizationUser' | 'transferSuperAdmin', (store: OrgContextVa
   await waitFor(() => expect(result.current.team.members).toHaveLength(24));
   act(() => result.current.view('u-colleague-1'));
   await act(() => result.current.team.refreshMembers());
+  expect(result.current.team.organization).toMatchObject({ id: 501 });
   expect(result.current.viewed).toBe('u-colleague-1');
   const requests = failRequests((method) => method !== 'GET');
   requests.failNext('doneAfter504');
