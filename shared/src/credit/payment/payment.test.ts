@@ -88,11 +88,14 @@ it('polls codes rarely some minutes after they were hidden, and still detects th
   const left = await visibleOrder();
   await vi.advanceTimersByTimeAsync(6 * MINUTE);
   payment.open(null);
-  const before = service.sent(STATUS).length;
+  // The service records only its latest requests.
+  const requests = vi.spyOn(globalThis, 'fetch');
   await vi.advanceTimersByTimeAsync(HOUR);
-  await expect.poll(() => service.sent(STATUS).length - before).toBeGreaterThan(100);
-  await pause();
-  expect(service.sent(STATUS).length - before).toBeLessThan(200);
+  // Sent after all polls.
+  await createOrder(MORE, 'alipay');
+  expect(requests.mock.calls.length).toBeGreaterThan(100);
+  expect(requests.mock.calls.length).toBeLessThan(200);
+  requests.mockRestore();
   completeOrder(service.world, left.no, true);
   await vi.advanceTimersByTimeAsync(60_000);
   await expect.poll(() => listeners.onEarlierPaid.mock.calls.length).toBe(1);
