@@ -24,18 +24,19 @@ const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string)
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
   const current = await renderAgentStore();
-  service.faults.add({ ...scheduleFault, method: 'GET' });
+  const heal = service.faults.add({ path: '/agents/7/schedule', method: 'GET', status: 500 });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.schedule).toBeNull();
   rename(current, '南欧灯具买家');
   expect(await runAction(() => current().saveForm())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
+  heal();
 
   service.faults.add({ ...scheduleFault, method: 'GET', times: 2 });
   await runAction(() => current().editAgent(7));
   await runAction(() => current().retrySchedule());
-  expect(current().editor?.values.schedule).toBeNull();
+  expect(current().editor).toMatchObject({ isScheduleLoading: false, values: { schedule: null } });
   await runAction(() => current().retrySchedule());
   expect(current().editor?.values.schedule).toMatchObject({ schedule_cron: '0 9 * * *' });
 });
@@ -103,21 +104,24 @@ test('a save does not revert changes that another device has made to the agent o
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
 });
 
-test('saves nothing while the stored agent cannot be loaded; "重试" saves the edits', async () => {
-  const current = await renderAgentStore();
-  await runAction(() => current().editAgent(7));
-  rename(current, '南欧灯具买家');
-  const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
-  expect(await runAction(() => current().saveForm())).toBeNull();
-  expect(service.sent('PUT /agents/7')).toEqual([]);
-  expect(current().editor?.values.form.name).toBe('南欧灯具买家');
-  heal();
-  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
-  agent.description = '手机上改的';
-  act(() => Toast.getState().message?.props?.action?.onPress());
-  await waitFor(() => expect(current().editor).toBeNull());
-  expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
-});
+test.each(['/agents/7', '/agents/7/schedule'])(
+  'saves nothing while %s cannot be loaded; "重试" saves the edits',
+  async (path) => {
+    const current = await renderAgentStore();
+    await runAction(() => current().editAgent(7));
+    rename(current, '南欧灯具买家');
+    const heal = service.faults.add({ path, method: 'GET', status: 503 });
+    expect(await runAction(() => current().saveForm())).toBeNull();
+    expect(service.sent('PUT /agents/7')).toEqual([]);
+    expect(current().editor?.values.form.name).toBe('南欧灯具买家');
+    heal();
+    const agent = service.world.get(agents).find(({ id }) => id === 7)!;
+    agent.description = '手机上改的';
+    act(() => Toast.getState().message?.props?.action?.onPress());
+    await waitFor(() => expect(current().editor).toBeNull());
+    expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
+  },
+);
 
 test('after a lost response the next save updates the created agent instead of creating another', async () => {
   const current = await renderAgentStore();
@@ -216,6 +220,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   expect(created?.name).toBe('波兰买家');
   expect(current().editor).toMatchObject({ recordId: created?.id });
   expect(current().editor?.scheduleSubmitAttempted).toBe(true);
+  expect(Toast.getState().message?.type).toBe('error');
 
   act(() => {
     const form = current().editor!.values.schedule!;

@@ -122,7 +122,9 @@ test('runs an agent on the chat screen in its own chat or in a new one, and only
   await runAction(() => result.current.agents.runAgentHeadless(7));
   expect(await run(7)).toBeNull();
   expect(result.current.openChat).toMatchObject({ id: 103 });
+  startRouter('/agent');
   await runAction(() => result.current.agents.startNewConversation(8));
+  expect(window.location.hash).toMatch(/^#\/chat/);
   expect(result.current.openChat).toMatchObject({ agent_id: 8 });
 });
 
