@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
+import { accounts } from '../../../service/account/seed';
 import { testService } from '../../../service/testing';
 import { getPointsFlows } from '@/credit/ledger/api';
-import { readOrganizationUsers, removeOrganizationUser } from './api';
+import { inviteOrganizationUser, readOrganizationUsers, removeOrganizationUser } from './api';
 import { listOrganizationPointsDetails } from './points/api';
 import { getSharingGroups } from './sharing/api';
 
@@ -20,12 +21,26 @@ it('reads members with a user id, and ledger entries with an id or a number', as
   expect(ledger.data).toEqual({ items: entries, total: 2 });
 });
 
-it('does not report a member as removed if the user has lost the organisation himself', async () => {
-  service.faults.add({ path: '/organization/*', status: 404 });
-  expect(await removeOrganizationUser(501, 'u-colleague-1')).toMatchObject({
-    status: 404,
-    error: expect.any(String),
-  });
+it.each([
+  ['the user has lost the organisation himself', 404],
+  ['it is unknown', 400],
+])('does not report a member as removed if %s', async (_, status) => {
+  service.faults.add({ path: '/organization/501/user/*', method: 'DELETE', offline: true });
+  service.faults.add({ path: '/organization/*', status });
+  expect(await removeOrganizationUser(501, 'u-colleague-1')).toMatchObject({ error: expect.any(String) });
+});
+
+it('does not take the invitation of somebody else for one that was lost', async () => {
+  const invite = 'POST /organization/501/user';
+  service.faults.add({ path: '/organization/501/user', method: 'POST', offline: true });
+  const send = service.hold(invite);
+  const inviting = inviteOrganizationUser(501, { email: 'na@lance.example' });
+  await expect.poll(() => service.sent('GET /organization/501/users').length).toBeGreaterThan(0);
+  const known = service.world.get(accounts);
+  const pending = known.find(({ org_status }) => org_status === 'pending')!;
+  known.push({ ...pending, user_id: 'u-anna', email: 'anna@lance.example' });
+  send();
+  expect(await inviting).toMatchObject({ error: expect.any(String) });
 });
 
 it('reads a missing list as empty if the total is 0', async () => {

@@ -105,15 +105,13 @@ export const removeOrganizationUser = (id: number, userId: string): Promise<ApiR
   sendChange('DELETE', memberPath(id, userId), null, {
     isCostly: false,
     isRepetitionRefused: true,
-    read: async () => {
+    read: async (): Promise<ApiResult<Organization | null>> => {
       const member = await getOrganizationUser(id, userId);
-      if (member.error === undefined) return { ...member, data: false };
-      if (member.status !== 404) return member;
+      if (member.error === undefined) return { ...member, data: null };
       // Whoever is no longer in the organisation gets 404 for all of it.
-      const organization = await getOrganization(id);
-      return organization.error === undefined ? { ...organization, data: true } : organization;
+      return member.status === 404 ? getOrganization(id) : member;
     },
-    find: (isRemoved) => isRemoved || undefined,
+    find: (organization) => organization !== null || undefined,
   });
 
 /** Null removes the quota; the member then spends their own points. */

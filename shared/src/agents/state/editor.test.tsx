@@ -9,21 +9,34 @@ import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
 const scheduleFault = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
+/** Everything that a new agent needs, except its name. */
+const POLAND = {
+  seller: { company_name: '澜策照明', main_products: 'LED' },
+  icp: {
+    countries: '波兰',
+    company_types: ['进口商'],
+    headcount_ranges: ['1-10'],
+    purchased_products: 'LED',
+  },
+};
 const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string) =>
   act(() => now().updateForm({ name }));
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
   const current = await renderAgentStore();
-  service.faults.add({ ...scheduleFault, method: 'GET' });
+  const heal = service.faults.add({ path: '/agents/7/schedule', method: 'GET', status: 500 });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.schedule).toBeNull();
   rename(current, '南欧灯具买家');
   expect(await runAction(() => current().saveForm())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
+  heal();
 
-  service.faults.add({ ...scheduleFault, method: 'GET' });
+  service.faults.add({ ...scheduleFault, method: 'GET', times: 2 });
   await runAction(() => current().editAgent(7));
+  await runAction(() => current().retrySchedule());
+  expect(current().editor).toMatchObject({ isScheduleLoading: false, values: { schedule: null } });
   await runAction(() => current().retrySchedule());
   expect(current().editor?.values.schedule).toMatchObject({ schedule_cron: '0 9 * * *' });
 });
@@ -37,6 +50,13 @@ test('opens the last of two agents opened in quick succession; a running save st
   await runAction(() => saving);
   expect(current().editor).toMatchObject({ recordId: 8, values: { form: { name: '北美户外渠道' } } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
+
+  service.faults.add({ path: '/agents/10', slow: 300, times: 1 });
+  const slow = current().editAgent(10);
+  await expect.poll(() => service.sent('GET /agents/10')).toHaveLength(1);
+  await runAction(() => current().editAgent(7));
+  await runAction(() => slow);
+  expect(current().editor?.recordId).toBe(7);
 });
 
 test('keeps edits made while a save is in progress', async () => {
@@ -84,33 +104,29 @@ test('a save does not revert changes that another device has made to the agent o
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
 });
 
-test('saves nothing while the stored agent cannot be loaded; "重试" saves the edits', async () => {
-  const current = await renderAgentStore();
-  await runAction(() => current().editAgent(7));
-  rename(current, '南欧灯具买家');
-  const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
-  expect(await runAction(() => current().saveForm())).toBeNull();
-  expect(service.sent('PUT /agents/7')).toEqual([]);
-  expect(current().editor?.values.form.name).toBe('南欧灯具买家');
-  heal();
-  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
-  agent.description = '手机上改的';
-  act(() => Toast.getState().message?.props?.action?.onPress());
-  await waitFor(() => expect(current().editor).toBeNull());
-  expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
-});
+test.each(['/agents/7', '/agents/7/schedule'])(
+  'saves nothing while %s cannot be loaded; "重试" saves the edits',
+  async (path) => {
+    const current = await renderAgentStore();
+    await runAction(() => current().editAgent(7));
+    rename(current, '南欧灯具买家');
+    const heal = service.faults.add({ path, method: 'GET', status: 503 });
+    expect(await runAction(() => current().saveForm())).toBeNull();
+    expect(service.sent('PUT /agents/7')).toEqual([]);
+    expect(current().editor?.values.form.name).toBe('南欧灯具买家');
+    heal();
+    const agent = service.world.get(agents).find(({ id }) => id === 7)!;
+    agent.description = '手机上改的';
+    act(() => Toast.getState().message?.props?.action?.onPress());
+    await waitFor(() => expect(current().editor).toBeNull());
+    expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
+  },
+);
 
 test('after a lost response the next save updates the created agent instead of creating another', async () => {
   const current = await renderAgentStore();
-  const icp = {
-    countries: '波兰',
-    company_types: ['进口商'],
-    headcount_ranges: ['1-10'],
-    purchased_products: 'LED',
-  };
-  const seller = { company_name: '澜策照明', main_products: 'LED' };
   await runAction(() => current().openNewForm());
-  act(() => current().updateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
+  act(() => current().updateForm({ name: '波兰买家', prompt_slots: POLAND }));
   const sent = current().editor!.values.form;
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   expect(await runAction(() => current().saveForm())).toBeNull();
@@ -195,15 +211,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   act(() => {
     current().updateForm({
       name: ' 波兰买家 ',
-      prompt_slots: {
-        seller: { company_name: '澜策照明', main_products: 'LED' },
-        icp: {
-          countries: '波兰',
-          company_types: ['进口商'],
-          headcount_ranges: ['1-10'],
-          purchased_products: 'LED',
-        },
-      },
+      prompt_slots: POLAND,
     });
     current().updateScheduleForm({ ...current().editor!.values.schedule!, enabled: true });
   });
@@ -212,6 +220,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   expect(created?.name).toBe('波兰买家');
   expect(current().editor).toMatchObject({ recordId: created?.id });
   expect(current().editor?.scheduleSubmitAttempted).toBe(true);
+  expect(Toast.getState().message?.type).toBe('error');
 
   act(() => {
     const form = current().editor!.values.schedule!;
@@ -222,6 +231,15 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   expect(service.sent('POST /agents')).toHaveLength(1);
   expect(current().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
   expect(current().editor).toBeNull();
+});
+
+test('tells that a new agent was created without its schedule', async () => {
+  const current = await renderAgentStore();
+  await runAction(() => current().openNewForm());
+  act(() => current().updateForm({ name: '波兰买家', prompt_slots: POLAND }));
+  service.faults.add({ path: '/agents/:id/schedule', method: 'PUT', status: 400, times: 1 });
+  expect(await runAction(() => current().saveForm())).toBeNull();
+  expect(Toast.getState().message?.text1).toBe('获客任务已创建，但自动运行设置未保存，请重试');
 });
 
 test('removes a deleted agent and its form even if the list cannot be reloaded', async () => {

@@ -1,5 +1,10 @@
-import { act, waitFor } from '@testing-library/react';
+import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { useChatContext } from '@/conversation/chat-store';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
 import { agents } from '../../../../service/agents/seed';
 import { frozenClock } from '../../../../service/core/clock';
 import { packageOf } from '../../../../service/credit/packages';
@@ -9,6 +14,7 @@ import { deleteChat } from '@/navigation/api';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
 import { chatOfAgent } from '../model/run-chat';
+import { useAgentContext } from '../store';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
@@ -24,6 +30,7 @@ test('concurrent first runs create one chat; the run uses the contact setting of
   expect(ids[1]).toBe(chat);
   expect(await runAction(() => current().runAgentHeadless(8))).toBe(chat);
   expect(service.sent('POST /chats')).toHaveLength(1);
+  expect(service.sent('PUT /agents/8')).toEqual([]);
   await expect
     // The first run loads the code for streaming.
     .poll(() => service.sent(`POST /chats/${chat}/messages`))
@@ -87,6 +94,40 @@ test('does not start a run without a chat or for an unknown agent', async () => 
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
   expect(await runAction(() => current().runAgentHeadless(8))).toBeNull();
   expect(await runAction(() => current().runAgentHeadless(999))).toBeNull();
+  expect(Toast.getState().message?.text1).toBe('未找到对应获客任务');
+});
+
+test('runs an agent on the chat screen in its own chat or in a new one, and only opens one that is running', async () => {
+  startRouter('/agent');
+  const { result } = renderHook(
+    () => ({
+      agents: useAgentContext(),
+      takePrompt: useChatContext((state) => state.consumePendingComposerIntent),
+      openChat: useNavigationContext((state) => state.selectedConversation),
+    }),
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(result.current.agents.agents).toHaveLength(3));
+  const run = async (id: number) => {
+    await runAction(() => result.current.agents.runAgentImmediately(id));
+    return result.current.takePrompt();
+  };
+  const prompt = { presetChatInput: '按当前配置先找一批客户', autoSend: true };
+  expect(await run(7)).toMatchObject({ ...prompt, targetConversationId: 103 });
+  expect(window.location.hash).toBe('#/chat');
+  expect(await run(8)).toMatchObject({
+    ...prompt,
+    forceNewChat: true,
+    agentId: 8,
+    agentName: '北美户外渠道',
+  });
+  await runAction(() => result.current.agents.runAgentHeadless(7));
+  expect(await run(7)).toBeNull();
+  expect(result.current.openChat).toMatchObject({ id: 103 });
+  startRouter('/agent');
+  await runAction(() => result.current.agents.startNewConversation(8));
+  expect(window.location.hash).toMatch(/^#\/chat/);
+  expect(result.current.openChat).toMatchObject({ agent_id: 8 });
 });
 
 test('a new conversation with an agent becomes the chat of its runs, until it is deleted', async () => {
@@ -112,6 +153,9 @@ test('can run immediately after an expired membership was renewed on another dev
   const [agent] = await runAction(() => current().refreshAgents());
   const run = () => runAction(() => current().runAgentHeadless(agent!.id));
   expect(await run()).toBeNull();
+  expect(Toast.getState().message?.text1).toBe('会员已过期，请开通会员后继续使用');
+  await runAction(() => current().startNewConversation(agent!.id));
+  expect(service.sent('POST /chats')).toEqual([]);
   grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
   expect(await run()).toBeTypeOf('number');
 });

@@ -1,9 +1,10 @@
-import { act } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
+const AUTOFILL = '/agents/preferences/autofill';
 const fill = { url: ' lanche.example ', fileKeys: [] };
 
 test('never applies the result to another agent; offers it once no other form is open', async () => {
@@ -30,6 +31,35 @@ test('never applies the result to another agent; offers it once no other form is
     run,
     icp: { countries: '德国,法国,波兰' },
   });
+
+  const answer = service.hold(`POST ${AUTOFILL}`);
+  const again = current().startSmartFill(fill);
+  await waitFor(() => expect(current().editor?.smartFill).toBe('running'));
+  await runAction(() => current().closeForm());
+  expect(current().editor).toBeNull();
+  await runAction(() => current().restoreForm());
+  expect(current().editor?.recordId).toBe(7);
+  await runAction(() => current().closeForm());
+  answer();
+  await runAction(() => again);
+  expect(current().editor).toMatchObject({ recordId: 7, smartFill: { url: 'lanche.example' } });
+});
+
+test('a failed smart fill can be repeated; a running one is not started again', async () => {
+  const current = await renderAgentStore();
+  act(() => current().setFormVisible(true));
+  await runAction(() => current().editAgent(8));
+  service.faults.add({ path: AUTOFILL, status: 400, times: 1 });
+  await runAction(() => current().startSmartFill(fill));
+  expect(service.sent(`POST ${AUTOFILL}`)).toHaveLength(1);
+  const answer = service.hold(`POST ${AUTOFILL}`);
+  const running = current().startSmartFill(fill);
+  await waitFor(() => expect(current().editor?.smartFill).toBe('running'));
+  const again = current().startSmartFill(fill);
+  answer();
+  await runAction(() => Promise.all([running, again]));
+  expect(service.sent(`POST ${AUTOFILL}`)).toHaveLength(2);
+  expect(current().editor?.smartFill).toBeNull();
 });
 
 test('applies the result to the open form immediately; "fill_empty" changes only empty fields', async () => {
@@ -54,7 +84,7 @@ test('normalizes an incomplete result so that the form stays usable', async () =
   const email_style = { enabled: true, max_words: '中' };
   const preferences = { seller: { main_products: '露营灯' }, icp: null, email_style };
   const body = { data: { preferences, fieldSources: null } };
-  service.faults.add({ path: '/agents/preferences/autofill', body });
+  service.faults.add({ path: AUTOFILL, body });
   await runAction(() => current().startSmartFill(fill));
   expect(current().editor?.values.form.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
   expect(current().editor?.values.form.prompt_slots.icp).not.toBeNull();
@@ -67,7 +97,7 @@ test('a section of the result replaces the old one as a whole', async () => {
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.form.prompt_slots.seller?.selling_points).toBeTruthy();
   const preferences = { seller: { main_products: '露营灯' } };
-  service.faults.add({ path: '/agents/preferences/autofill', body: { data: { preferences } } });
+  service.faults.add({ path: AUTOFILL, body: { data: { preferences } } });
   await runAction(() => current().startSmartFill(fill));
   const { seller, icp } = current().editor!.values.form.prompt_slots;
   expect([seller?.main_products, seller?.selling_points || '']).toEqual(['露营灯', '']);
@@ -80,7 +110,7 @@ test('keeps the preferences if there is no knowledge base to fill from', async (
   await runAction(() => current().openNewForm());
   const before = current().editor?.values.form.prompt_slots;
   await runAction(() => current().startSmartFill({ url: ' ', fileKeys: [] }));
-  expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
+  expect(service.sent(`POST ${AUTOFILL}`)).toMatchObject([{ source: 'knowledge_base' }]);
   expect(current().editor).toMatchObject({ smartFill: null });
   expect(current().editor?.values.form.prompt_slots).toEqual({
     ...before,
@@ -97,4 +127,18 @@ test('uploads up to five files at once and stores their keys', async () => {
     .poll(() => current().editor?.smartConfigFiles.map(({ status }) => status))
     .toEqual(Array(5).fill('success'));
   expect(current().editor?.smartConfigFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
+});
+
+test('waits for uploads before a smart fill, but not for failed ones', async () => {
+  const current = await renderAgentStore();
+  act(() => current().setFormVisible(true));
+  await runAction(() => current().openNewForm());
+  service.faults.add({ path: '/storage/*', method: 'POST', status: 400, slow: 1000, times: 1 });
+  await runAction(() => current().addSmartConfigFiles([new File(['x'], 'a.pdf')]));
+  const fromKnowledgeBase = { url: '', fileKeys: [] };
+  await runAction(() => current().startSmartFill(fromKnowledgeBase));
+  expect(service.sent(`POST ${AUTOFILL}`)).toEqual([]);
+  await expect.poll(() => current().editor?.smartConfigFiles[0]?.status).toBe('failed');
+  await runAction(() => current().startSmartFill(fromKnowledgeBase));
+  expect(current().editor?.values.form.prompt_slots.seller?.main_products).toBeTruthy();
 });

@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { pause } from '@/platform/pause';
@@ -19,12 +19,17 @@ import { AudienceWorkspace } from './AudienceWorkspace';
 // In the local service, chat 103 contains the runs of audience 7.
 const service = testService({ as: 'complete' });
 
-function Page({ id = 7, member = null }: { id?: number; member?: string | null }) {
+interface PageProps {
+  id?: number;
+  member?: string | null;
+  firstRun?: number | null;
+}
+function Page({ id = 7, member = null, firstRun = null }: PageProps) {
   const navigation = navigationContext.useStoreApi();
   useEffect(() => navigation.setState({ selectedOrgMemberUserId: member }), [navigation, member]);
   return (
     <>
-      <AudienceWorkspace agentId={id} agentName="欧洲灯具买家" autoOpenChatId={null} />
+      <AudienceWorkspace agentId={id} agentName="欧洲灯具买家" autoOpenChatId={firstRun} />
       <ToastComponent />
     </>
   );
@@ -116,7 +121,10 @@ test('a failed start restores the previous view and can be retried', async () =>
   const [start] = screen.getAllByRole('button', { name: '开始找客' });
   await user.click(start as HTMLElement);
   const dialog = within(await screen.findByRole('dialog'));
+  const answer = service.hold('PUT /agents/7');
   await user.click(await dialog.findByRole('button', { name: '确认找客' }));
+  expect(screen.getByRole('button', { name: '找客中…', hidden: true })).toBeTruthy();
+  answer();
   expect(await screen.findByText('现在不能开始')).toBeTruthy();
   expect(screen.getByRole('radio', { name: '查看全部 12', hidden: true })).toHaveProperty(
     'ariaChecked',
@@ -126,4 +134,15 @@ test('a failed start restores the previous view and can be retried', async () =>
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await screen.findByRole('tab', { name: 'AI对话' })).toBeTruthy();
   await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
+});
+
+test('opens a new audience with its first run, which another can follow even if the service never reports it', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  service.faults.add({ path: '/agents/8/*', status: 503 });
+  startRouter('/agent?task=8');
+  render(<Page id={8} firstRun={104} />, { wrapper: ClientStores });
+  expect(await screen.findByRole('tab', { name: 'AI对话' })).toBeTruthy();
+  expect(screen.getByRole('button', { name: '找客中…' })).toHaveProperty('disabled', true);
+  await act(() => vi.advanceTimersByTimeAsync(90_000));
+  expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
 });

@@ -67,7 +67,7 @@ export function FoundCompanyList({
   const hasCompanies = companies.length > 0;
   // A run costs points, so it is not offered just because the list failed to load.
   const isUnavailable = results.failure !== null && !hasCompanies;
-  const canOfferRun = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
+  const canOfferRun = !run.startBlocked && !side.tabs.length && !isUnavailable;
   const startFromOffer = canOfferRun ? onStart : null;
   // The offer floats above the list until it is closed, then it is the list's last row. While companies are selected,
   // the batch actions take its place.

@@ -52,7 +52,7 @@ export function WorkspaceHeader({
   onOpenDialog,
   onToggleAutoRun,
 }: Props) {
-  const { isRunActive, runChatReplying, startBlocked, isStarting, runChatId } = run;
+  const { isRunActive, runChatReplying, startBlocked, runChatId } = run;
   const isAutomatic = agent.schedule_enabled === true;
   const points = useCreditContext(({ account, credit, quotaEnabled, remainingQuota, creditLoaded }) => {
     // Until the balance is loaded, it is assumed to suffice.
@@ -143,7 +143,7 @@ export function WorkspaceHeader({
             <Button
               tone="primary"
               Icon={startBlocked ? undefined : Search}
-              disabled={startBlocked || isStarting}
+              disabled={startBlocked}
               onClick={() => onOpenDialog('run')}
             >
               {startLabel}

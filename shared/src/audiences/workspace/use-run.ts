@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef } from 'react';
 import type { ContactsChoice } from '@/agents/model/contact-policy';
 import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { useAgentContext } from '@/agents/store';
@@ -10,6 +10,7 @@ import { isBusyState } from '@/conversation/stream-state';
 import type { ChatId } from '@/conversation/types';
 import { readChat } from '@/navigation/api';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import type { AudienceWorkspaceProps } from '../props';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
 import {
@@ -35,7 +36,6 @@ export function useRun({ agentId, autoOpenChatId }: RunInputs) {
   const toast = useToast();
   const runAgent = useAgentContext((store) => store.runAgentHeadless);
   const [state, dispatch] = useReducer(reduceRunState, INITIAL_STATE);
-  const [isStarting, setStarting] = useState(false);
 
   const { report, refresh } = useReport(agentId);
   const isRunActive = isRunning(state);
@@ -44,7 +44,8 @@ export function useRun({ agentId, autoOpenChatId }: RunInputs) {
   const runChatReplying = useIsReplying(runChatId);
   // A message in the chat may start a run too.
   const startBlocked = isRunActive || runChatReplying;
-  usePolling(refresh, startBlocked);
+  useRepeatedly(refresh, startBlocked ? RUNNING_POLL_MS : IDLE_POLL_MS);
+  useOnReturn(refresh, EVERY_RETURN);
   useStartExpiry(state, runChatReplying, refresh, dispatch);
   useRefreshList(state);
 
@@ -63,11 +64,9 @@ export function useRun({ agentId, autoOpenChatId }: RunInputs) {
       toast.error(STILL_ANSWERING);
       return true;
     }
-    setStarting(true);
     dispatch({ type: 'start', baselineFoundCount: counts.current });
     const startedChatId = await runAgent(agentId, { contactsChoice, leadCount });
     dispatch(startedChatId === null ? { type: 'startFailed' } : { type: 'started', chatId: startedChatId });
-    setStarting(false);
     if (startedChatId !== null) void refresh();
     return startedChatId !== null;
   }
@@ -81,7 +80,6 @@ export function useRun({ agentId, autoOpenChatId }: RunInputs) {
     isRunActive,
     runChatReplying,
     startBlocked,
-    isStarting,
     runChatId,
     refreshWorkspace: refresh,
     startAudienceRun,
@@ -115,18 +113,6 @@ function useIsReplying(chatId: ChatId | null): boolean {
 }
 
 type Refresh = () => Promise<AudienceReport | undefined>;
-
-/** Polls the report, more often during a run, and refreshes it when the window becomes visible. */
-function usePolling(refresh: Refresh, isBusy: boolean): void {
-  useRepeatedly(refresh, isBusy ? RUNNING_POLL_MS : IDLE_POLL_MS);
-  useEffect(() => {
-    const onVisibilityChange = () => {
-      if (!document.hidden) void refresh();
-    };
-    document.addEventListener('visibilitychange', onVisibilityChange);
-    return () => document.removeEventListener('visibilitychange', onVisibilityChange);
-  }, [refresh]);
-}
 
 /** Drops a run started here if the service does not report it within the timeout or by the end of its answer. */
 function useStartExpiry(

@@ -3,8 +3,11 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { accountOf } from '../../../../service/account/seed';
 import { HOUR, MINUTE, SECOND } from '../../../../service/core/clock';
+import { completeOrder, orders } from '../../../../service/credit/orders';
 import { testService } from '../../../../service/testing';
+import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { press } from '@/testing/user';
@@ -13,7 +16,13 @@ import { useCreditContext } from '../store';
 import { CreditModal } from './CreditModal';
 
 const service = testService({ as: 'newcomer' });
+const simulateTime = () =>
+  vi.useFakeTimers({
+    shouldAdvanceTime: true,
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+  });
 
+const account = () => screen.getByRole('region', { name: '我的会员' }).textContent;
 const plan = (name: string) => screen.findByRole('region', { name });
 
 it('ends the discount of the first month everywhere on time, without a reload', async () => {
@@ -85,15 +94,18 @@ it('sells a renewing month after an expired membership, but a single month below
   service.signIn('unlimited');
   render(<CreditModal />, { wrapper: ClientStores });
   await buy('标准会员');
+  await userEvent.click(screen.getByRole('radio', { name: '微信支付' }));
   await waitFor(() =>
     expect(service.sent('POST /recharge/member/subscribe/pay')).toEqual([
       { member_key: 'standard_monthly', pay_type: 'alipay' },
+      { member_key: 'standard_monthly', pay_type: 'wechat' },
     ]),
   );
+  expect(await screen.findByText(/^本单为单期购买，不会自动续费/)).toBeTruthy();
 });
 
-it('orders the displayed number of extra points, and closes the payment once they are paid', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+it('orders the displayed number of extra points, and closes the payment once they are paid, even before they arrive', async () => {
+  simulateTime();
   service.signIn('complete');
   render(<CreditModal />, { wrapper: ClientStores });
   await press('增加');
@@ -101,9 +113,34 @@ it('orders the displayed number of extra points, and closes the payment once the
   await press('同意并支付');
   await waitFor(() => expect(service.sent('POST /recharge/package/pay')).toMatchObject([{ count: 2 }]));
   await screen.findByText(/扫码完成支付/);
-  service.clock.advance(13 * SECOND);
-  await vi.advanceTimersByTimeAsync(3000);
+  const before = account();
+  const order = service.world.get(orders).at(-1)!;
+  order.status = 'success';
+  await act(() => vi.advanceTimersByTimeAsync(3000));
   await waitFor(() => expect(screen.queryByText(/扫码完成支付/)).toBeNull());
+  expect(Toast.getState().message?.text1).toBe('支付成功');
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  expect(account()).toBe(before);
+  order.status = 'pending';
+  completeOrder(service.world, order.no, true);
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
+  await waitFor(() => expect(account()).not.toBe(before));
+});
+
+it('shows the result of a paid membership until it is confirmed', async () => {
+  simulateTime();
+  render(<CreditModal />, { wrapper: ClientStores });
+  await buy('基础会员');
+  await screen.findByText('请使用微信扫码完成支付');
+  const timelines = () => service.sent('GET /recharge/member/entitlements/timeline').length;
+  const before = timelines();
+  service.clock.advance(13 * SECOND);
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  const result = within(await screen.findByRole('dialog', { name: '支付成功' }));
+  expect(result.getByText('小鱼干 +1,000 已到账。')).toBeTruthy();
+  await waitFor(() => expect(timelines()).toBeGreaterThan(before));
+  await press('确定');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
 it('on phones, sells the selected plan', async () => {
@@ -136,6 +173,7 @@ it('continues the payment when the user returns from the agreement', async () =>
   const choose = async () => userEvent.click((await plan('基础会员')).querySelector('button')!);
   const leaveAgreementFor = async (path: string) => {
     await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
+    expect(navigation.isCurrentRoute(NAVIGATION_ROUTES.PAID_AGGREMENT)).toBe(true);
     rerender(<p />);
     act(() => navigation.navigate(path));
     rerender(<CreditModal />);
@@ -165,17 +203,23 @@ it('can cancel a monthly renewal while prices fail to load', async () => {
 
 const Points = () => <output>{useCreditContext(({ credit }) => credit)}</output>;
 
-it('shows points that are paid after leaving the membership centre', async () => {
-  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
-  const { rerender } = render([<Points key="points" />, <CreditModal key="centre" />], {
-    wrapper: ClientStores,
-  });
+it('shows points that are paid after leaving the membership centre, and confirms the payment there once', async () => {
+  simulateTime();
+  const notice = vi.spyOn(Toast, 'show');
+  const both = [<Points key="points" />, <CreditModal key="centre" />];
+  const { rerender } = render(both, { wrapper: ClientStores });
   await buy('基础会员');
   await screen.findByText('请使用微信扫码完成支付');
+  await press('关闭弹窗');
   rerender([<Points key="points" />]);
   await act(() => vi.advanceTimersByTimeAsync(1000));
   expect(screen.getByRole('status').textContent).toBe('50');
   service.clock.advance(13 * SECOND);
   await act(() => vi.advanceTimersByTimeAsync(15_000));
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('1050'));
+  expect(notice).not.toHaveBeenCalled();
+  rerender(both);
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  await waitFor(() => expect(notice).toHaveBeenCalled());
+  expect(notice.mock.calls.map(([{ text1 }]) => text1)).toEqual(['刚才的订单已支付成功']);
 });

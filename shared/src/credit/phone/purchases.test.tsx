@@ -35,6 +35,7 @@ const phone = () => {
   return { appStore, purchase, onClose: vi.fn<() => void>(), onSuccess: vi.fn<() => void>() };
 };
 const sold = { id: 1, member_key: 'basic_yearly', member_type: 4, member_price: 500 };
+const points = { package_code: 'FIX', package_price: 10, package_points: 100 };
 const creditDone = () => act(() => emitCrossPlatformEvent('credit_done'));
 
 it('ends the dialog only after its own purchase, and allows closing it after a timeout', async () => {
@@ -42,6 +43,8 @@ it('ends the dialog only after its own purchase, and allows closing it after a t
   const { purchase, ...props } = phone();
   render(<IosMemberPurchaseModal packageInfo={sold} {...props} />, { wrapper: ClientStores });
   const buy = await screen.findByRole('button', { name: '确认购买' });
+  await userEvent.keyboard('{Escape}');
+  expect(props.onClose).toHaveBeenCalledOnce();
   // Points were spent on an answer of the assistant.
   creditDone();
   expect(props.onSuccess).not.toHaveBeenCalled();
@@ -51,10 +54,10 @@ it('ends the dialog only after its own purchase, and allows closing it after a t
     expect.objectContaining({ productId: 'vostrel_basic_yearly', purchaseMode: 'subs' }),
   );
   await userEvent.keyboard('{Escape}');
-  expect(props.onClose).not.toHaveBeenCalled();
+  expect(props.onClose).toHaveBeenCalledOnce();
   await act(() => vi.advanceTimersByTimeAsync(2 * 60_000));
   await userEvent.keyboard('{Escape}');
-  expect(props.onClose).toHaveBeenCalledOnce();
+  expect(props.onClose).toHaveBeenCalledTimes(2);
   creditDone();
   expect(props.onSuccess).toHaveBeenCalledOnce();
 });
@@ -81,7 +84,6 @@ it('can retry a cancelled purchase, even if other points arrived meanwhile', asy
   const { purchase, ...props } = phone();
   let fail!: (reason: Error) => void;
   purchase.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
-  const points = { package_code: 'FIX', package_price: 10, package_points: 100 };
   render(<IosPointsPurchaseModal packageInfo={points} count={0} {...props} />, { wrapper: ClientStores });
   await screen.findByText('1 × vostrel_points_fix');
   await userEvent.click(screen.getByText('确认购买'));
@@ -92,4 +94,13 @@ it('can retry a cancelled purchase, even if other points arrived meanwhile', asy
   expect(props.onSuccess).not.toHaveBeenCalled();
   creditDone();
   expect(props.onSuccess).toHaveBeenCalledOnce();
+});
+
+it('sells nothing while a purchase of an earlier dialog is pending', async () => {
+  const { appStore, onClose, onSuccess } = phone();
+  const busy = { ...appStore, isPurchaseInFlight: true };
+  const props = { packageInfo: points, count: 1, appStore: busy, onClose, onSuccess };
+  render(<IosPointsPurchaseModal {...props} />, { wrapper: ClientStores });
+  await screen.findByText('订单结算中，请稍候…');
+  expect(screen.queryByText('确认购买')).toBeNull();
 });

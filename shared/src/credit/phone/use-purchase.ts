@@ -28,10 +28,7 @@ export function usePurchase(appStore: IosIapService, onBought: () => void) {
   // Other changes of the points emit the same event, so it counts only if the App Store charges the purchase.
   useCrossPlatformEvent('credit_done', () => setPending((now) => now && { ...now, isCredited: true }));
   const isComplete = pending !== null && pending.isCharged && pending.isCredited;
-  const complete = useEffectEvent(() => {
-    setPending(null);
-    onBought();
-  });
+  const complete = useEffectEvent(onBought);
   useEffect(() => {
     if (isComplete) complete();
   }, [isComplete]);

@@ -8,6 +8,7 @@ import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
 import '@/credit/fill-slots';
 import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
+import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
@@ -311,9 +312,14 @@ it.each([
   fireEvent.click(await screen.findByRole('button', { name: /，账号菜单$/ }));
   fireEvent.click(await screen.findByText('企业版'));
   const dialog = within(await screen.findByRole('dialog', { name: '开通企业版' }));
-  fireEvent.change(dialog.getByRole('textbox'), { target: { value: 'LANCE8' } });
+  const join = (code: string) => {
+    fireEvent.change(dialog.getByRole('textbox'), { target: { value: code } });
+    fireEvent.click(dialog.getByRole('button', { name: '开通' }));
+  };
+  join('LANCE7');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('邀请码不存在或已过期'));
   happens();
-  fireEvent.click(dialog.getByRole('button', { name: '开通' }));
+  join('LANCE8');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(navigation.getCurrentRoute()).toBe('/team');
 });
