@@ -126,10 +126,7 @@ test('a failed start restores the previous view and can be retried', async () =>
   expect(screen.getByRole('button', { name: '找客中…', hidden: true })).toBeTruthy();
   answer();
   expect(await screen.findByText('现在不能开始')).toBeTruthy();
-  expect(screen.getByRole('radio', { name: '查看全部 12', hidden: true })).toHaveProperty(
-    'ariaChecked',
-    'true',
-  );
+  expect(await screen.findByRole('radio', { name: '查看全部 12', hidden: true, checked: true })).toBeTruthy();
   await user.click(dialog.getByRole('button', { name: '确认找客' }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await screen.findByRole('tab', { name: 'AI对话' })).toBeTruthy();
