@@ -103,6 +103,8 @@ it('lists all members of a large team, and all search results', async () => {
 });
 
 it('invites several members; after a rejection shows the reason and keeps the text', async () => {
+  // On a busy machine the second press of a double press may come seconds later.
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   await press('邀请成员');
   const [mail, phone] = ['邮箱地址', '手机号码'].map((name) => screen.getByRole('textbox', { name }));
   await user.type(mail!, 'quota@lance.example');
