@@ -58,6 +58,7 @@ test('shows no members of an organisation that the user has left', async () => {
   await expectMembers(24);
   const answers = ['GET /organization/501', 'GET /organization/501/users'].map((read) => service.hold(read));
   const refreshed = [result.current.refreshOrganization(), result.current.refreshMembers()];
+  await act(() => new Promise((sent) => setTimeout(sent, 50)));
   act(() => result.current.setCurrentOrgId(null));
   for (const answer of answers) answer();
   await act(() => Promise.all(refreshed));
