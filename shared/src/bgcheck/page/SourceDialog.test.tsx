@@ -196,9 +196,9 @@ test('cancels the card task when its confirmation is cancelled; reports failures
   expect(Toast.getState().visible).toBe(false);
 });
 
-test('ignores cards on which no company was found', async () => {
+test('ignores cards on which no company, or the same one, was found', async () => {
   renderPage();
-  const items = ['Acme', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
+  const items = ['Acme', 'ACME ', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
   service.faults.add({
     path: '/background-check/tasks/:id',
     body: { data: { task: { id: 1, status: 'awaiting_confirm' }, items } },

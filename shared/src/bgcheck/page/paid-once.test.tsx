@@ -127,6 +127,9 @@ test('a lost submission is still recognized by a confirmation that opens while i
 });
 
 test('forgets a failed submission once its company was submitted with others, so that it can be checked again', async () => {
+  // An older check of it is not mistaken for the failed one.
+  const companies = [{ company_name: 'Alpha GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'bg-old', source: 'info', confirmed: true, companies });
   await renderPage();
   goOffline();
   service.faults.add({ path: TASKS, method: 'POST', offline: true, times: 2 });
@@ -137,6 +140,7 @@ test('forgets a failed submission once its company was submitted with others, so
   await user.type(await field(), '{Enter}Beta GmbH');
   await startChecks();
   await expectSubmitted();
+  expect(charged()).toEqual(['Alpha GmbH', 'Alpha GmbH', 'Beta GmbH']);
   expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
 });
 
