@@ -78,7 +78,7 @@ test('a cancellation and a retry succeed although the response is lost, but not 
   vi.spyOn(console, 'error').mockReturnValue();
   const company = {
     source: 'info',
-    companies: [{ company_name: 'Alpha GmbH' }],
+    companies: [{ company_name: 'Alpha GmbH' }, { company_name: 'Beta GmbH' }],
   } satisfies Partial<NewBackgroundCheckTask>;
   // The first one is checked, the second one waits.
   await start(company);
@@ -89,6 +89,7 @@ test('a cancellation and a retry succeed although the response is lost, but not 
   });
   for (const change of [
     () => cancelBackgroundCheckTaskItem(queued, 0),
+    () => cancelBackgroundCheckTaskItem(queued, 1),
     () => retryBackgroundCheckTask(queued),
     () => cancelBackgroundCheckTask(cards),
   ]) {

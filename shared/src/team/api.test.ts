@@ -2,7 +2,12 @@ import { expect, it } from 'vitest';
 import { accounts } from '../../../service/account/seed';
 import { testService } from '../../../service/testing';
 import { getPointsFlows } from '@/credit/ledger/api';
-import { inviteOrganizationUser, readOrganizationUsers, removeOrganizationUser } from './api';
+import {
+  inviteOrganizationUser,
+  readOrganizationUsers,
+  removeOrganizationUser,
+  updateOrganizationUserQuota,
+} from './api';
 import { listOrganizationPointsDetails } from './points/api';
 import { getSharingGroups } from './sharing/api';
 
@@ -28,6 +33,14 @@ it.each([
   service.faults.add({ path: '/organization/501/user/*', method: 'DELETE', offline: true });
   service.faults.add({ path: '/organization/*', status });
   expect(await removeOrganizationUser(501, 'u-colleague-1')).toMatchObject({ error: expect.any(String) });
+});
+
+it.each([
+  ['saved if only the response was lost', { afterwards: true }, { data: { quota_points: 1900 } }],
+  ['failed if the service has not received it', {}, { error: expect.any(String) }],
+])('reports a quota as %s', async (_, fault, result) => {
+  service.faults.add({ path: '/organization/501/user/*', method: 'PATCH', offline: true, ...fault });
+  expect(await updateOrganizationUserQuota(501, 'u-colleague-1', 1900)).toMatchObject(result);
 });
 
 it('does not take the invitation of somebody else for one that was lost', async () => {

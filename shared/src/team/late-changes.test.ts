@@ -7,7 +7,7 @@ import { realClock } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
 import { useOrgContext, type OrgContextValue } from './store';
 
-testService({ as: 'admin', clock: realClock() });
+const service = testService({ as: 'admin', clock: realClock() });
 
 test.each<['removeOrganizationUser' | 'transferSuperAdmin', (store: OrgContextValue) => unknown]>([
   ['removeOrganizationUser', ({ members }) => !members.some(({ user_id }) => user_id === 'u-colleague-1')],
@@ -42,4 +42,25 @@ test.each<['removeOrganizationUser' | 'transferSuperAdmin', (store: OrgContextVa
   } finally {
     requests.stop();
   }
+});
+
+test('shows no members of an organisation that the user has left', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { result } = renderHook(() => useOrgContext(), { wrapper: ClientStores });
+  const expectMembers = (count: number) => waitFor(() => expect(result.current.members).toHaveLength(count));
+  await expectMembers(24);
+  act(() => result.current.setCurrentOrgId(502));
+  await act(() => result.current.refreshMembers());
+  expect(result.current).toMatchObject({ members: [], membersOf: null, membersFailed: true });
+
+  act(() => result.current.setCurrentOrgId(501));
+  await act(() => result.current.refreshMembers());
+  await expectMembers(24);
+  const answers = ['GET /organization/501', 'GET /organization/501/users'].map((read) => service.hold(read));
+  const refreshed = [result.current.refreshOrganization(), result.current.refreshMembers()];
+  await act(() => new Promise((sent) => setTimeout(sent, 50)));
+  act(() => result.current.setCurrentOrgId(null));
+  for (const answer of answers) answer();
+  await act(() => Promise.all(refreshed));
+  expect(result.current).toMatchObject({ organization: null, members: [], membersOf: null });
 });

@@ -113,6 +113,28 @@ test('keeps an image that was added while others were uploaded', async () => {
   expect(service.sent(TASKS)).toHaveLength(1);
 });
 
+test('asks to confirm the companies on a chosen image once the user has closed another confirmation', async () => {
+  renderPage();
+  await pressText('上传文件');
+  await user.click(await screen.findByText(/^拖入图片或表格/));
+  const files = [new File(['x'], 'a.png', { type: 'image/png' })];
+  fireEvent.change(document.querySelector('input[type=file]')!, { target: { files } });
+  await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
+  const finishUpload = service.hold(TASKS);
+  await press('提交并生成背调报告');
+  await press('关闭弹窗');
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  await screen.findByLabelText('确认并开始');
+  finishUpload();
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  clock.advance(7 * SECOND);
+  await waitFor(() => expect(screen.queryByText('正在识别图片里的公司信息，请稍候…')).toBeNull());
+  expect(screen.queryByText('确认识别结果')).toBeNull();
+  await pressText('取消');
+  await screen.findByText('确认识别结果');
+});
+
 test.each([
   [{ error_code: 'card_recognition_failed' }, [{ company_name: 'Alpha GmbH' }]],
   [{}, []],
@@ -174,9 +196,9 @@ test('cancels the card task when its confirmation is cancelled; reports failures
   expect(Toast.getState().visible).toBe(false);
 });
 
-test('ignores cards on which no company was found', async () => {
+test('ignores cards on which no company, or the same one, was found', async () => {
   renderPage();
-  const items = ['Acme', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
+  const items = ['Acme', 'ACME ', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
   service.faults.add({
     path: '/background-check/tasks/:id',
     body: { data: { task: { id: 1, status: 'awaiting_confirm' }, items } },
@@ -241,6 +263,8 @@ test('restores the edits and selection of a table after another screen was open'
   await screen.findByText(/ Borealis$/);
   const all = (await screen.findAllByLabelText(/^取消选择第/)).map(({ ariaLabel }) => ariaLabel);
   await press(all[0]!);
+  await press(all[1]!);
+  await press(all[1]!.replace('取消', ''));
   await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   first.unmount();
   await openTable();
@@ -288,8 +312,11 @@ test('keeps the note for the next batch of a table', async () => {
   await screen.findByDisplayValue('看付款记录');
 });
 
-test('does not select a deselected row for the next batch', async () => {
-  const page = await openTable();
+test('does not select a deselected row for the next batch, nor any in another table', async () => {
+  const page = await openTable('法兰克福展会客户.xlsx');
+  await press('清空已选行');
+  await press('移除已上传文件');
+  await press('继续提交 去年询盘名单.csv');
   await press('取消选择第 13 行');
   await press('提交并生成背调报告');
   await press('确认并开始');
@@ -299,6 +326,10 @@ test('does not select a deselected row for the next batch', async () => {
   page.unmount();
   await openTable();
   await screen.findByLabelText('选择第 13 行');
+  await press('移除已上传文件');
+  await press('继续提交 法兰克福展会客户.xlsx');
+  await screen.findAllByLabelText(/^选择第/);
+  expect(screen.queryAllByLabelText(/^取消选择第/)).toEqual([]);
 });
 
 test('does not charge rows again that another window has submitted', async () => {

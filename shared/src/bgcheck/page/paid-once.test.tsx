@@ -127,6 +127,9 @@ test('a lost submission is still recognized by a confirmation that opens while i
 });
 
 test('forgets a failed submission once its company was submitted with others, so that it can be checked again', async () => {
+  // An older check of it is not mistaken for the failed one.
+  const companies = [{ company_name: 'Alpha GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'bg-old', source: 'info', confirmed: true, companies });
   await renderPage();
   goOffline();
   service.faults.add({ path: TASKS, method: 'POST', offline: true, times: 2 });
@@ -137,6 +140,7 @@ test('forgets a failed submission once its company was submitted with others, so
   await user.type(await field(), '{Enter}Beta GmbH');
   await startChecks();
   await expectSubmitted();
+  expect(charged()).toEqual(['Alpha GmbH', 'Alpha GmbH', 'Beta GmbH']);
   expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
 });
 
@@ -369,6 +373,22 @@ test('text typed in another window does not change the text here, but a list cle
   await waitFor(() => expect(fields.map(({ value }) => value)).toEqual(['', '', '']));
 });
 
+test('does not select rows of a table that were deselected in another window', async () => {
+  await renderPage();
+  render(<CustomerSearchPage />, { wrapper: ClientStores });
+  for (const window of [0, 1]) {
+    await waitFor(() => expect(screen.getAllByText('上传文件')).toHaveLength(2));
+    await user.click(screen.getAllByText('上传文件')[window]!);
+    await press('继续提交 去年询盘名单.csv');
+    await screen.findAllByLabelText(/^取消选择第/);
+    if (window === 1) break;
+    await press('取消选择第 13 行');
+    await storeInput();
+    await press('关闭弹窗');
+  }
+  await screen.findByLabelText('选择第 13 行');
+});
+
 /** Another window announces that it has started this check. */
 const startInOtherWindow = (name: string) =>
   act(() => {
@@ -417,11 +437,13 @@ const rowsOfTables = () =>
   service.world
     .get(sheetUploads)
     .flatMap((upload) => upload.rows)
-    .map(({ row_no: source_row, company_name, domain, email }) => ({
+    .map(({ row_no: source_row, company_name, domain, email, extra, raw_row }) => ({
       company_name,
       domain,
       email,
       source_row,
+      extra,
+      raw_row,
     }));
 const prospects = () =>
   companiesOf(service.world, ACCOUNTS.complete.user_id).map(({ id, display_name, domain }) => ({

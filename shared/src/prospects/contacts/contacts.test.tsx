@@ -196,6 +196,18 @@ test.each([
   expect(service.sent(`POST /prospect/companies/${COMPANY}/verify-contact-email`)).toHaveLength(1);
 });
 
+test('reports a verification that ended while the client was closed', async () => {
+  const { unmount } = await show('Alex Morgan 6');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', slow: 20_000, times: 1 });
+  await press(/^重新验证/);
+  await signOutAndIn();
+  unmount();
+  await vi.advanceTimersByTimeAsync(25_000);
+  await show('Alex Morgan 6');
+  expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+});
+
 test('waits for a search that continues after the connection broke', async () => {
   await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
@@ -242,6 +254,7 @@ test('awaits a search from another window instead of starting another one', asyn
   person.email = 'alex@found.example';
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
+  await act(() => new Promise((done) => setTimeout(done, 50)));
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
 });
 
