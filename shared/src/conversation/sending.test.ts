@@ -298,6 +298,63 @@ test.each(['its place in the chat', 'the composer'])(
   },
 );
 
+/** The search, with a question that the service received an hour ago by the local clock. */
+function searchAnHourAgo() {
+  const created_at = new Date(Date.now() - 3_600_000).toISOString();
+  const [question, ...answer] = fake.service.script;
+  return [{ ...question, v: { ...(question?.v as object), created_at } }, ...answer];
+}
+test('an older question with the same words is no proof that a lost message has arrived', async () => {
+  const { service } = fake;
+  const next = JSON.parse(JSON.stringify(service.script).replaceAll(/"(id|mid)":10/g, '"$1":20'));
+  service.script = searchAnHourAgo();
+  service.begin();
+  await vi.advanceTimersByTimeAsync(1000);
+  service.storeAnswer();
+  service.script = next;
+  const session = open();
+  service.isOffline = true;
+  send(session);
+  await vi.advanceTimersByTimeAsync(20_000);
+  service.isOffline = false;
+  expect(await session.resend(CHAT, WAITING)).toBe(true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(service.messages).toHaveLength(4);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test("a chat's first message that has arrived is recognized although the local clock is an hour ahead", async () => {
+  const { service } = fake;
+  service.script = searchAnHourAgo();
+  service.frameInterval = 1;
+  service.faults = [{ cutAfter: 0 }];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled, { opensChat: true });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('of two windows that wait for the same message of a closed one, only one sends it again', async () => {
+  const { service } = fake;
+  const closed = open();
+  globalThis.fetch = () => new Promise(() => {});
+  send(closed);
+  await vi.advanceTimersByTimeAsync(300);
+  closed.suspend();
+  globalThis.fetch = service.fetch;
+  service.questionDelay = 5000;
+  const windows = [open(), open()];
+  for (const session of windows) {
+    send(session);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(service.sent).toEqual(['找客户']);
+  for (const { messages } of windows) expect(texts(messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
 test('a failed message that is sent again from the composer is shown as being sent, and a second failure is told', async () => {
   const session = open();
   fake.service.isOffline = true;

@@ -10,6 +10,9 @@ test('sends items again under their old token, and only new ones under a new tok
   expect(itemsOf(requests.begin('checks', ['b', 'c'], { token: '2' }))).toEqual({ 1: 'b', 2: 'c' });
   expect(itemsOf(requests.begin('checks', ['c', 'a', 'b'], { token: '3' }))).toEqual({ 1: 'a,b', 2: 'c' });
   expect(itemsOf(requests.begin('others', ['a'], { token: '4' }))).toEqual({ 4: 'a' });
+  requests.forgetItems('checks', ['a', 'c']);
+  expect(itemsOf(requests.of('checks'))).toEqual({ 1: 'b' });
+  expect(itemsOf(requests.of('others'))).toEqual({ 4: 'a' });
 });
 
 test('forgets a request after its time, and never waits longer than two minutes if the clock changes', () => {
@@ -31,6 +34,7 @@ test('another user of the device does not continue a request', () => {
   const [own] = requests.begin('batch', ['a']);
   currentSession().userId = 'tom';
   expect(requests.begin('batch', ['a'])[0]?.token).not.toBe(own?.token);
+  requests.forgetItems('batch', ['a']);
   currentSession().userId = 'ida';
   expect(requests.begin('batch', ['a'])[0]?.token).toBe(own?.token);
   currentSession().userId = undefined;
