@@ -323,18 +323,21 @@ test('an older question with the same words is no proof that a lost message has 
   expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
 });
 
-test("a chat's first message that has arrived is recognized although the local clock is an hour ahead", async () => {
-  const { service } = fake;
-  service.script = searchAnHourAgo();
-  service.frameInterval = 1;
-  service.faults = [{ cutAfter: 0 }];
-  const session = open();
-  const onSettled = settled();
-  send(session, onSettled, { opensChat: true });
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(onSettled.mock.calls).toEqual([[true]]);
-  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
-});
+test.each([{ opensChat: true }, { opensChat: false }])(
+  "a chat's first message that has arrived is recognized although the local clock is an hour ahead: %o",
+  async (options) => {
+    const { service } = fake;
+    service.script = searchAnHourAgo();
+    service.frameInterval = 1;
+    service.faults = [{ cutAfter: 0 }];
+    const session = open();
+    const onSettled = settled();
+    send(session, onSettled, options);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(onSettled.mock.calls).toEqual([[true]]);
+    expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+  },
+);
 
 test('of two windows that wait for the same message of a closed one, only one sends it again', async () => {
   const { service } = fake;
@@ -342,8 +345,9 @@ test('of two windows that wait for the same message of a closed one, only one se
   globalThis.fetch = () => new Promise(() => {});
   send(closed);
   await vi.advanceTimersByTimeAsync(300);
-  closed.suspend();
   globalThis.fetch = service.fetch;
+  expect(await open().loader.get(CHAT)).toMatchObject([{ message: '找客户' }]);
+  closed.suspend();
   service.questionDelay = 5000;
   const windows = [open(), open()];
   for (const session of windows) {

@@ -242,7 +242,7 @@ const INVISIBLE = {
   read: async () => ({ error: '不存在', status: 404 }),
   find: () => undefined,
 };
-test('names the type of a missing body only where the service expects it', async () => {
+test('names the type of a body, and of a missing one only where the service expects it', async () => {
   const types: Record<string, string | null> = {};
   const { fetch } = globalThis;
   globalThis.fetch = (input, init) => {
@@ -260,6 +260,7 @@ test('names the type of a missing body only where the service expects it', async
       cancelBackgroundCheckTaskItem(1, 0),
       pauseOutreachPoolMember(21, 1),
       sendChange('POST', '/agents/acquisition-demo', null, 'bestEffort'),
+      rate(),
     ]),
   );
   const json = 'application/json';
@@ -271,6 +272,7 @@ test('names the type of a missing body only where the service expects it', async
     '/background-check/tasks/1/items/0/cancel': json,
     '/agents/21/outreach-pool/members/1/pause': null,
     '/agents/acquisition-demo': null,
+    '/feedbacks/file': json,
   });
 });
 
