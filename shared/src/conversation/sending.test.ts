@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
+import { asBeingSent } from './messages/unsent-messages';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/fake-service';
 import {
@@ -73,6 +74,42 @@ test('a message that a closing page had not sent yet has failed, and can be sent
   await vi.advanceTimersByTimeAsync(3000);
   expect(fake.service.sent).toEqual(['找客户']);
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+});
+
+test('a message that was on its way when the page closed is not sent again', async () => {
+  const { service } = fake;
+  service.questionDelay = 5000;
+  const closing = open();
+  send(closing);
+  await vi.advanceTimersByTimeAsync(300);
+  closing.streams.abandonUnsent();
+  closing.suspend();
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(service.sent).toEqual(['找客户']);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('a message that arrived before a restart is not sent again if the chat could not be read since', async () => {
+  const { service } = fake;
+  const earlier = open();
+  service.faults = [{ cutAfter: 0 }];
+  send(earlier);
+  await vi.advanceTimersByTimeAsync(1);
+  service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  earlier.suspend();
+  const session = open();
+  const [failed] = await session.loader.get(CHAT);
+  expect(failed).toMatchObject({ failed: true });
+  service.isOffline = false;
+  session.messages.write(CHAT, [asBeingSent(failed!)]);
+  const message = { chatId: CHAT, message: '找客户', waitingMessageId: WAITING };
+  void session.streams.startGlobalSSEStream({ ...ACCOUNT, ...message });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(service.sent).toEqual(['找客户']);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
 });
 
 test.each([
