@@ -114,21 +114,28 @@ test('a message that arrived before a restart is not sent again if the chat coul
 
 test.each([
   { arrives: true, outcome: [[true]] },
+  { arrives: true, isOffline: true, outcome: [[true]] },
   { arrives: false, outcome: [[false]] },
-])('after a 504, a message counts as lost only after 30 s: %o', async ({ arrives, outcome }) => {
-  fake.service.faults = [{ status: 504 }];
-  const session = open();
-  const onSettled = settled();
-  send(session, onSettled);
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['服务响应较慢，正在确认消息是否送达']);
-  if (arrives) fake.service.begin();
-  await vi.advanceTimersByTimeAsync(15_000);
-  expect(onSettled.mock.calls).toEqual(outcome);
-  expect(fake.service.sent).toEqual(['找客户']);
-  expect(session.states.isBusy(CHAT)).toBe(false);
-  if (arrives) expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
-});
+])(
+  'after a 504, a message counts as lost only after 30 s: %o',
+  async ({ arrives, isOffline = false, outcome }) => {
+    fake.service.faults = [{ status: 504 }];
+    const session = open();
+    const onSettled = settled();
+    send(session, onSettled);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['服务响应较慢，正在确认消息是否送达']);
+    if (arrives) fake.service.begin();
+    fake.service.isOffline = isOffline;
+    await vi.advanceTimersByTimeAsync(15_000);
+    fake.service.isOffline = false;
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(onSettled.mock.calls).toEqual(outcome);
+    expect(fake.service.sent).toEqual(['找客户']);
+    expect(session.states.isBusy(CHAT)).toBe(false);
+    if (arrives) expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+  },
+);
 
 test('an error in the stream before the confirmation is not replaced by a generic notice', async () => {
   const { service } = fake;
@@ -394,6 +401,19 @@ test('of two windows that wait for the same message of a closed one, only one se
   await vi.advanceTimersByTimeAsync(60_000);
   expect(service.sent).toEqual(['找客户']);
   for (const { messages } of windows) expect(texts(messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('a message that was read from the service does not count as lost if the service cannot be reached afterwards', async () => {
+  fake.service.faults = [{ cutAfter: 0 }];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(50);
+  await session.loader.tryRefresh(CHAT);
+  fake.service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(notices).not.toHaveBeenCalled();
 });
 
 test('a failed message that is sent again from the composer is shown as being sent, and a second failure is told', async () => {

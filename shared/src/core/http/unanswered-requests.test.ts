@@ -40,13 +40,18 @@ test('another user of the device does not continue a request', () => {
   currentSession().userId = undefined;
 });
 
-test('a request that an earlier version has stored is awaited until it expires', () => {
+test('a request that an earlier version has stored is awaited until it expires, and again after it was repeated', () => {
   const stored = { scope: 'batch', items: ['a'], token: 'old', until: Date.now() + 20_000 };
   localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
   const request = requests.beginOne('batch', 'a');
   expect(request).toMatchObject({ token: 'old', isRepeated: true });
   expect(remainingWaitMs(request, true)).toBeGreaterThan(19_000);
   expect(remainingWaitMs(request, true)).toBeLessThanOrEqual(20_000);
+  requests.keep('old', 0);
+  expect(remainingWaitMs(requests.get('old')!, true)).toBe(0);
+  // It is sent again.
+  requests.keep('old', 60_000);
+  expect(remainingWaitMs(requests.get('old')!, true)).toBeGreaterThan(59_000);
 });
 
 test('nothing is forgotten by what continues after the session has ended', async () => {
