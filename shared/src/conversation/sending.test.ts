@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
+import { asBeingSent } from './messages/unsent-messages';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/fake-service';
 import {
@@ -75,23 +76,66 @@ test('a message that a closing page had not sent yet has failed, and can be sent
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
 });
 
+test('a message that was on its way when the page closed is not sent again', async () => {
+  const { service } = fake;
+  service.questionDelay = 5000;
+  const closing = open();
+  send(closing);
+  await vi.advanceTimersByTimeAsync(300);
+  closing.streams.abandonUnsent();
+  closing.suspend();
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(service.sent).toEqual(['找客户']);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('a message that arrived before a restart is not sent again if the chat could not be read since', async () => {
+  const { service } = fake;
+  const earlier = open();
+  service.faults = [{ cutAfter: 0 }];
+  send(earlier);
+  await vi.advanceTimersByTimeAsync(1);
+  service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  earlier.suspend();
+  const session = open();
+  const [failed] = await session.loader.get(CHAT);
+  expect(failed).toMatchObject({ failed: true });
+  service.isOffline = false;
+  session.messages.write(CHAT, [asBeingSent(failed!)]);
+  const message = { chatId: CHAT, message: '找客户', waitingMessageId: WAITING };
+  void session.streams.startGlobalSSEStream({ ...ACCOUNT, ...message });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(service.sent).toEqual(['找客户']);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
 test.each([
   { arrives: true, outcome: [[true]] },
+  { arrives: true, isOffline: true, outcome: [[true]] },
   { arrives: false, outcome: [[false]] },
-])('after a 504, a message counts as lost only after 30 s: %o', async ({ arrives, outcome }) => {
-  fake.service.faults = [{ status: 504 }];
-  const session = open();
-  const onSettled = settled();
-  send(session, onSettled);
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['服务响应较慢，正在确认消息是否送达']);
-  if (arrives) fake.service.begin();
-  await vi.advanceTimersByTimeAsync(15_000);
-  expect(onSettled.mock.calls).toEqual(outcome);
-  expect(fake.service.sent).toEqual(['找客户']);
-  expect(session.states.isBusy(CHAT)).toBe(false);
-  if (arrives) expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
-});
+])(
+  'after a 504, a message counts as lost only after 30 s: %o',
+  async ({ arrives, isOffline = false, outcome }) => {
+    fake.service.faults = [{ status: 504 }];
+    const session = open();
+    const onSettled = settled();
+    send(session, onSettled);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['服务响应较慢，正在确认消息是否送达']);
+    if (arrives) fake.service.begin();
+    fake.service.isOffline = isOffline;
+    await vi.advanceTimersByTimeAsync(15_000);
+    fake.service.isOffline = false;
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(onSettled.mock.calls).toEqual(outcome);
+    expect(fake.service.sent).toEqual(['找客户']);
+    expect(session.states.isBusy(CHAT)).toBe(false);
+    if (arrives) expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+  },
+);
 
 test('an error in the stream before the confirmation is not replaced by a generic notice', async () => {
   const { service } = fake;
@@ -297,6 +341,80 @@ test.each(['its place in the chat', 'the composer'])(
     expect(fake.service.sent).toEqual(['找客户']);
   },
 );
+
+/** The search, with a question that the service received an hour ago by the local clock. */
+function searchAnHourAgo() {
+  const created_at = new Date(Date.now() - 3_600_000).toISOString();
+  const [question, ...answer] = fake.service.script;
+  return [{ ...question, v: { ...(question?.v as object), created_at } }, ...answer];
+}
+test('an older question with the same words is no proof that a lost message has arrived', async () => {
+  const { service } = fake;
+  const next = JSON.parse(JSON.stringify(service.script).replaceAll(/"(id|mid)":10/g, '"$1":20'));
+  service.script = searchAnHourAgo();
+  service.begin();
+  await vi.advanceTimersByTimeAsync(1000);
+  service.storeAnswer();
+  service.script = next;
+  const session = open();
+  service.isOffline = true;
+  send(session);
+  await vi.advanceTimersByTimeAsync(20_000);
+  service.isOffline = false;
+  expect(await session.resend(CHAT, WAITING)).toBe(true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(service.messages).toHaveLength(4);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test.each([{ opensChat: true }, { opensChat: false }])(
+  "a chat's first message that has arrived is recognized although the local clock is an hour ahead: %o",
+  async (options) => {
+    const { service } = fake;
+    service.script = searchAnHourAgo();
+    service.frameInterval = 1;
+    service.faults = [{ cutAfter: 0 }];
+    const session = open();
+    const onSettled = settled();
+    send(session, onSettled, options);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(onSettled.mock.calls).toEqual([[true]]);
+    expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+  },
+);
+
+test('of two windows that wait for the same message of a closed one, only one sends it again', async () => {
+  const { service } = fake;
+  const closed = open();
+  globalThis.fetch = () => new Promise(() => {});
+  send(closed);
+  await vi.advanceTimersByTimeAsync(300);
+  globalThis.fetch = service.fetch;
+  expect(await open().loader.get(CHAT)).toMatchObject([{ message: '找客户' }]);
+  closed.suspend();
+  service.questionDelay = 5000;
+  const windows = [open(), open()];
+  for (const session of windows) {
+    send(session);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(service.sent).toEqual(['找客户']);
+  for (const { messages } of windows) expect(texts(messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('a message that was read from the service does not count as lost if the service cannot be reached afterwards', async () => {
+  fake.service.faults = [{ cutAfter: 0 }];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(50);
+  await session.loader.tryRefresh(CHAT);
+  fake.service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(notices).not.toHaveBeenCalled();
+});
 
 test('a failed message that is sent again from the composer is shown as being sent, and a second failure is told', async () => {
   const session = open();

@@ -127,7 +127,8 @@ test('a lost session does not count as a deleted account; a running deletion can
   await press(/账号注销/);
   await type('手机验证码', '123456');
   await press('下一步');
-  service.faults.add({ path: '/auth/account', status: 500 });
+  service.faults.add({ path: '/auth/account', status: 500, times: 1 });
+  service.faults.add({ path: '/auth/account', status: 401 });
   service.faults.add({ path: '/user-info/:id', status: 401 });
   const finishDeleting = service.hold('DELETE /auth/account');
   await press('确认注销');

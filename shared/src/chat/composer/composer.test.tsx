@@ -123,11 +123,14 @@ test('reuses a chat whose creation succeeded although the response was lost', as
   submit(page, text);
   await waitFor(() => expect(notices()).toHaveLength(1));
   await waitFor(() => expect(box().value).toBe(text));
+  const made = Math.max(...service.world.get(chats).map(({ id }) => id));
+  // Created meanwhile on another device: a chat in use, one with a name, and one with an agent.
+  const others = [{ latest_message: '有货吗' }, { name: '报价' }, { agent_id: 21 }];
+  service.world.get(chats).push(...others.map((more, index) => ({ ...unused, id: 9000 + index, ...more })));
   submit(page, text);
   await waitFor(() => expect(messageTexts()).toContain(text));
   await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
-  expect(service.world.get(chats)).toHaveLength(before + 1);
-  const made = Math.max(...service.world.get(chats).map(({ id }) => id));
+  expect(service.world.get(chats)).toHaveLength(before + 1 + others.length);
   await waitFor(() => expect(service.sent(`POST /chats/${made}/messages`)).toHaveLength(1));
 });
 

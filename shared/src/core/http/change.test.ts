@@ -167,24 +167,30 @@ test('a change that the service makes after the request has timed out is found b
   expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
 });
 
+/** Each request creates a record, whatever its response. */
+const create = (name: string) =>
+  sendChange<number, number[]>(
+    'POST',
+    '/feedbacks/file',
+    { name },
+    {
+      isCostly: true,
+      read: async () => ({ data: tokens().map((_, nth) => nth), status: 200 }),
+      idsOf: (ids) => ids,
+      idOf: (id) => id,
+      find: (ids, isNew) => ids.find(isNew),
+    },
+  );
 test('two changes of one kind whose responses are lost have a result each; the next press makes another', async () => {
   for (const slow of [1000, 5000]) service.faults.add({ path: '/feedbacks/file', slow, ...LOST, times: 1 });
-  const create = (name: string) =>
-    sendChange<number, number[]>(
-      'POST',
-      '/feedbacks/file',
-      { name },
-      {
-        isCostly: true,
-        read: async () => ({ data: tokens().map((_, nth) => nth), status: 200 }),
-        idsOf: (ids) => ids,
-        idOf: (id) => id,
-        find: (ids, isNew) => ids.find(isNew),
-      },
-    );
   expect(await ended(Promise.all([create('a'), create('b')]))).toMatchObject([{ data: 0 }, { data: 1 }]);
   await ended(create('a'));
   expect(tokens()).toHaveLength(3);
+});
+
+test('a change succeeds if only its repetition by the browser was refused', async () => {
+  service.faults.add({ path: '/feedbacks/file', status: 409, times: 1 });
+  expect(await ended(create('a'))).toEqual({ data: 0, status: 200 });
 });
 
 test('a refusal stays one although an older record looks like the result', async () => {
@@ -242,7 +248,7 @@ const INVISIBLE = {
   read: async () => ({ error: '不存在', status: 404 }),
   find: () => undefined,
 };
-test('names the type of a missing body only where the service expects it', async () => {
+test('names the type of a body, and of a missing one only where the service expects it', async () => {
   const types: Record<string, string | null> = {};
   const { fetch } = globalThis;
   globalThis.fetch = (input, init) => {
@@ -260,6 +266,7 @@ test('names the type of a missing body only where the service expects it', async
       cancelBackgroundCheckTaskItem(1, 0),
       pauseOutreachPoolMember(21, 1),
       sendChange('POST', '/agents/acquisition-demo', null, 'bestEffort'),
+      rate(),
     ]),
   );
   const json = 'application/json';
@@ -271,6 +278,7 @@ test('names the type of a missing body only where the service expects it', async
     '/background-check/tasks/1/items/0/cancel': json,
     '/agents/21/outreach-pool/members/1/pause': null,
     '/agents/acquisition-demo': null,
+    '/feedbacks/file': json,
   });
 });
 

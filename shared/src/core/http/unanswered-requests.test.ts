@@ -10,6 +10,9 @@ test('sends items again under their old token, and only new ones under a new tok
   expect(itemsOf(requests.begin('checks', ['b', 'c'], { token: '2' }))).toEqual({ 1: 'b', 2: 'c' });
   expect(itemsOf(requests.begin('checks', ['c', 'a', 'b'], { token: '3' }))).toEqual({ 1: 'a,b', 2: 'c' });
   expect(itemsOf(requests.begin('others', ['a'], { token: '4' }))).toEqual({ 4: 'a' });
+  requests.forgetItems('checks', ['a', 'c']);
+  expect(itemsOf(requests.of('checks'))).toEqual({ 1: 'b' });
+  expect(itemsOf(requests.of('others'))).toEqual({ 4: 'a' });
 });
 
 test('forgets a request after its time, and never waits longer than two minutes if the clock changes', () => {
@@ -31,18 +34,24 @@ test('another user of the device does not continue a request', () => {
   const [own] = requests.begin('batch', ['a']);
   currentSession().userId = 'tom';
   expect(requests.begin('batch', ['a'])[0]?.token).not.toBe(own?.token);
+  requests.forgetItems('batch', ['a']);
   currentSession().userId = 'ida';
   expect(requests.begin('batch', ['a'])[0]?.token).toBe(own?.token);
   currentSession().userId = undefined;
 });
 
-test('a request that an earlier version has stored is awaited until it expires', () => {
+test('a request that an earlier version has stored is awaited until it expires, and again after it was repeated', () => {
   const stored = { scope: 'batch', items: ['a'], token: 'old', until: Date.now() + 20_000 };
   localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
   const request = requests.beginOne('batch', 'a');
   expect(request).toMatchObject({ token: 'old', isRepeated: true });
   expect(remainingWaitMs(request, true)).toBeGreaterThan(19_000);
   expect(remainingWaitMs(request, true)).toBeLessThanOrEqual(20_000);
+  requests.keep('old', 0);
+  expect(remainingWaitMs(requests.get('old')!, true)).toBe(0);
+  // It is sent again.
+  requests.keep('old', 60_000);
+  expect(remainingWaitMs(requests.get('old')!, true)).toBeGreaterThan(59_000);
 });
 
 test('nothing is forgotten by what continues after the session has ended', async () => {
