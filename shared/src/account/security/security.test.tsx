@@ -99,7 +99,9 @@ it.each([
   localStorage.setItem('sw.auth.embedded_pages_owner', '"u-complete"');
   localStorage.setItem('@sable-wren/device-id', 'device');
   sessionStorage.setItem('vostrel:file-focus', '{}');
-  const onSignOut = vi.fn();
+  const onSignOut = vi.fn(
+    () => void setTimeout(() => localStorage.setItem('sw.draft.u-complete_2', '"last words"')),
+  );
   window.addEventListener('UzoLogout', onSignOut, { once: true });
   await press(/账号注销/);
   await type('手机验证码', '123456');
@@ -142,7 +144,7 @@ test('a lost session does not count as a deleted account; a running deletion can
   expect(localStorage.getItem('sw.draft.u-complete_1')).toBe('"half a letter"');
 });
 
-it('does not confirm the phone if an e-mail address must be bound first', async () => {
+it('without an e-mail address, the phone is not confirmed, but the account can be deleted', async () => {
   await press(/邮箱地址/);
   await type('验证码', '123456');
   // The browser has repeated the request, whose code was used by then.
@@ -153,6 +155,11 @@ it('does not confirm the phone if an e-mail address must be bound first', async 
   await press(/手机号码/);
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('请先绑定邮箱'));
   expect(screen.queryByText('验证当前手机号')).toBeNull();
+  await press(/账号注销/);
+  await type('手机验证码', '123456');
+  await press('下一步');
+  await press('确认注销');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
 });
 
 it('shows an error instead of an unbound phone if the account cannot be read', async () => {
