@@ -6,6 +6,7 @@ import { startRouter } from '@/testing/start-router';
 import { press, user } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { ProfileSettingsModal } from '../settings/ProfileSettingsModal';
+import { clearDevice } from './clear-device';
 import { maskEmail, maskPhone } from './masks';
 
 test.each([
@@ -99,9 +100,7 @@ it.each([
   localStorage.setItem('sw.auth.embedded_pages_owner', '"u-complete"');
   localStorage.setItem('@sable-wren/device-id', 'device');
   sessionStorage.setItem('vostrel:file-focus', '{}');
-  const onSignOut = vi.fn(
-    () => void setTimeout(() => localStorage.setItem('sw.draft.u-complete_2', '"last words"')),
-  );
+  const onSignOut = vi.fn();
   window.addEventListener('UzoLogout', onSignOut, { once: true });
   await press(/账号注销/);
   await type('手机验证码', '123456');
@@ -122,6 +121,12 @@ it.each([
   expect(onSignOut).toHaveBeenCalled();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
   await waitFor(() => expect(screen.queryByRole('dialog', { name: '注销账号' })).toBeNull());
+});
+
+test('also removes what a closing screen is about to store', async () => {
+  setTimeout(() => localStorage.setItem('sw.draft.u-complete_1', '"last words"'));
+  await clearDevice('u-complete');
+  expect(localStorage.getItem('sw.draft.u-complete_1')).toBeNull();
 });
 
 test('a lost session does not count as a deleted account; a running deletion cannot be cancelled', async () => {

@@ -403,7 +403,7 @@ it('restores the selection with its tab and clears it when selection ends', asyn
 it('keeps a company in the group to which another device moved it', async () => {
   const { store, show, selectedIds } = await signedIn();
   const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
-  show({});
+  const { change } = show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([company.id]));
   await addProspectSeaGroupMembers(2, [company.id]);
@@ -421,6 +421,7 @@ it('keeps a company in the group to which another device moved it', async () => 
   expect(selectedIds()).toEqual([company.id]);
 
   // A failure in another group is reported first.
+  change({});
   await addProspectSeaGroupMembers(1, [company.id]);
   const stays = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
   act(() => store.getState().setSelectedCompanyIds([company.id, stays.id]));
