@@ -1,5 +1,6 @@
 import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, it, test, vi } from 'vitest';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -124,8 +125,9 @@ it.each([
 });
 
 test('also removes what a closing screen is about to store', async () => {
-  setTimeout(() => localStorage.setItem('sw.draft.u-complete_1', '"last words"'));
+  const closing = pause(0).then(() => localStorage.setItem('sw.draft.u-complete_1', '"last words"'));
   await clearDevice('u-complete');
+  await closing;
   expect(localStorage.getItem('sw.draft.u-complete_1')).toBeNull();
 });
 
