@@ -133,6 +133,9 @@ test('runs an agent on the chat screen in its own chat or in a new one, and only
   expect(Toast.getState().message?.type).toBe('error');
   expect(result.current.openChat).toMatchObject({ id: 103 });
   startRouter('/agent');
+  service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
+  await runAction(() => result.current.agents.startNewConversation(8));
+  expect(window.location.hash).toBe('#/agent');
   await runAction(() => result.current.agents.startNewConversation(8));
   expect(window.location.hash).toMatch(/^#\/chat/);
   expect(result.current.openChat).toMatchObject({ agent_id: 8 });
