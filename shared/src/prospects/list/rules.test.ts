@@ -213,11 +213,11 @@ it('describes the filter, shows codes without a name, and counts conditions with
   expect(toggleChoice(filter, tags, sources, '6').tagIds).toEqual([4, 5, 6]);
 });
 
+const blockReason = ({ id }: ProspectCompany) => (id === 3 ? '已在队列中' : undefined);
 test.each([
   [false, [1]],
   [true, [1, 2]],
 ])('"select all" omits blocked companies, and deleted ones outside the recycle bin: %s', (inTrash, ids) => {
   const companies = [{ id: 1 }, { id: 2, is_deleted: true }, { id: 3 }] as ProspectCompany[];
-  const blockReason = ({ id }: ProspectCompany) => (id === 3 ? '已在队列中' : undefined);
   expect(selectable(companies, blockReason, inTrash)).toEqual(ids);
 });
