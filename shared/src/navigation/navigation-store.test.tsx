@@ -227,6 +227,20 @@ describe('deleting, renaming and pinning', () => {
     expect(notice).toHaveBeenCalledWith(expect.objectContaining({ text1: '删除会话失败' }));
   });
 
+  it('lists a chat once if the list was read again before its deletion failed', async () => {
+    const current = await start();
+    const before = ids(current);
+    const finishDeleting = service.hold('DELETE /chats/:id');
+    service.faults.add({ path: '/chats/:id', method: 'DELETE', status: 403 });
+    let deleting: Promise<boolean> | undefined;
+    act(() => void (deleting = current().deleteConversation(before[3]!)));
+    await act(() => current().refreshConversations(false));
+    service.faults.add({ path: '/chats', status: 403 });
+    finishDeleting();
+    await act(async () => expect(await deleting).toBe(false));
+    expect(ids(current)).toEqual(before);
+  });
+
   it('deletes a chat although the response was lost', async () => {
     const current = await start();
     const { id } = current().conversations[3]!;
@@ -504,6 +518,26 @@ it('keeps the files if they cannot be read again, and replaces them with the lat
   await act(() => current().refreshFiles());
   await act(() => outdated);
   expect([keys(), current().fileListFailed]).toEqual([['名单'], false]);
+});
+
+it('a file disappears once it is deleted, but not if the service refuses', async () => {
+  const chat = service.world.get(chats)[0]!;
+  service.world.set(files, []);
+  for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
+  const current = await start();
+  await waitFor(() => expect(current().files).toHaveLength(2));
+  const [open, other] = current().files;
+  act(() => current().onFileSelect(open!));
+  service.faults.add({ path: '/files/:id', method: 'DELETE', status: 403, times: 1 });
+  await act(async () => expect(await current().deleteFile(open!.id)).toBe(false));
+  expect(current()).toMatchObject({ files: [open, other], selectedFile: open });
+  expect(lastNotice()).toMatchObject({ type: 'error' });
+  // The list cannot be read again.
+  service.faults.add({ path: '/files', status: 500 });
+  await act(async () => expect(await current().deleteFile(other!.id)).toBe(true));
+  expect(current()).toMatchObject({ files: [open], selectedFile: open });
+  await act(async () => expect(await current().deleteFile(open!.id)).toBe(true));
+  expect(current()).toMatchObject({ files: [], selectedFile: null });
 });
 
 it('typing re-renders only components that use the text', async () => {

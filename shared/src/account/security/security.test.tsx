@@ -1,11 +1,13 @@
 import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, it, test, vi } from 'vitest';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { press, user } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { ProfileSettingsModal } from '../settings/ProfileSettingsModal';
+import { clearDevice } from './clear-device';
 import { maskEmail, maskPhone } from './masks';
 
 test.each([
@@ -122,6 +124,13 @@ it.each([
   await waitFor(() => expect(screen.queryByRole('dialog', { name: '注销账号' })).toBeNull());
 });
 
+test('also removes what a closing screen is about to store', async () => {
+  const closing = pause(0).then(() => localStorage.setItem('sw.draft.u-complete_1', '"last words"'));
+  await clearDevice('u-complete');
+  await closing;
+  expect(localStorage.getItem('sw.draft.u-complete_1')).toBeNull();
+});
+
 test('a lost session does not count as a deleted account; a running deletion cannot be cancelled', async () => {
   localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
   await press(/账号注销/);
@@ -143,7 +152,7 @@ test('a lost session does not count as a deleted account; a running deletion can
   expect(localStorage.getItem('sw.draft.u-complete_1')).toBe('"half a letter"');
 });
 
-it('does not confirm the phone if an e-mail address must be bound first', async () => {
+it('without an e-mail address, the phone is not confirmed, but the account can be deleted', async () => {
   await press(/邮箱地址/);
   await type('验证码', '123456');
   // The browser has repeated the request, whose code was used by then.
@@ -154,6 +163,11 @@ it('does not confirm the phone if an e-mail address must be bound first', async 
   await press(/手机号码/);
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('请先绑定邮箱'));
   expect(screen.queryByText('验证当前手机号')).toBeNull();
+  await press(/账号注销/);
+  await type('手机验证码', '123456');
+  await press('下一步');
+  await press('确认注销');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
 });
 
 it('shows an error instead of an unbound phone if the account cannot be read', async () => {

@@ -33,6 +33,9 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
   heal();
 
+  service.faults.add({ path: '/agents/7', status: 403, times: 1 });
+  expect(await runAction(() => current().editAgent(7))).toBe(false);
+  expect(Toast.getState().message?.type).toBe('error');
   service.faults.add({ ...scheduleFault, method: 'GET', times: 2 });
   await runAction(() => current().editAgent(7));
   await runAction(() => current().retrySchedule());

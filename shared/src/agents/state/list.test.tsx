@@ -49,3 +49,15 @@ test('after a failed creation, only the same form finds the audience that the se
   expect(current().isCreating).toBe(false);
   expect(await create('first')).toEqual({ id: late.error === undefined && late.data.id, isNew: false });
 });
+
+test('a copied agent is listed first; a refused copy is reported', async () => {
+  const current = await renderAgentStore();
+  await runAction(() => current().refreshAgents());
+  const before = current().agents;
+  service.faults.add({ path: '/agents/7/copy', status: 400, error: '数量已达上限', times: 1 });
+  await runAction(() => current().copyAgent(7));
+  expect(Toast.getState().message).toMatchObject({ type: 'error', text1: '数量已达上限' });
+  expect(current().agents).toEqual(before);
+  await runAction(() => current().copyAgent(7));
+  expect(current().agents.slice(1)).toEqual(before);
+});

@@ -83,6 +83,7 @@ test.each([{ status: 503 }, { body: { data: null } }])(
     const heal = service.faults.add({ path: '/chats/103/stream-status', ...fault });
     expect(await runAction(() => current().runAgentHeadless(7))).toBeNull();
     expect(service.sent('POST /chats/103/messages')).toEqual([]);
+    expect(Toast.getState().message?.type).toBe('error');
     heal();
     expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
     await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
@@ -93,6 +94,7 @@ test('does not start a run without a chat or for an unknown agent', async () => 
   const current = await renderAgentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
   expect(await runAction(() => current().runAgentHeadless(8))).toBeNull();
+  expect(service.requests.filter(({ path }) => path.endsWith('/stream-status'))).toEqual([]);
   expect(await runAction(() => current().runAgentHeadless(999))).toBeNull();
   expect(Toast.getState().message?.text1).toBe('未找到对应获客任务');
 });
@@ -124,7 +126,16 @@ test('runs an agent on the chat screen in its own chat or in a new one, and only
   await runAction(() => result.current.agents.runAgentHeadless(7));
   expect(await run(7)).toBeNull();
   expect(result.current.openChat).toMatchObject({ id: 103 });
+  await runAction(() => result.current.agents.openAgentConversation(999));
+  expect(Toast.getState().message?.text1).toBe('未找到对应会话');
+  service.faults.add({ path: '/chats', status: 403, times: 1 });
+  await runAction(() => result.current.agents.openAgentConversation(999));
+  expect(Toast.getState().message?.type).toBe('error');
+  expect(result.current.openChat).toMatchObject({ id: 103 });
   startRouter('/agent');
+  service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
+  await runAction(() => result.current.agents.startNewConversation(8));
+  expect(window.location.hash).toBe('#/agent');
   await runAction(() => result.current.agents.startNewConversation(8));
   expect(window.location.hash).toMatch(/^#\/chat/);
   expect(result.current.openChat).toMatchObject({ agent_id: 8 });

@@ -85,7 +85,7 @@ test('normalizes an incomplete result so that the form stays usable', async () =
   const preferences = { seller: { main_products: '露营灯' }, icp: null, email_style };
   const body = { data: { preferences, fieldSources: null } };
   service.faults.add({ path: AUTOFILL, body });
-  await runAction(() => current().startSmartFill(fill));
+  await runAction(() => current().startSmartFill({ url: '', fileKeys: ['u-complete/agent/a.pdf'] }));
   expect(current().editor?.values.form.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
   expect(current().editor?.values.form.prompt_slots.icp).not.toBeNull();
   expect(current().editor?.values.form.prompt_slots.email_style?.max_words).toBe('medium');

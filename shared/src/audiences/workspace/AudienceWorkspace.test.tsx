@@ -2,6 +2,7 @@ import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
+import { ChatContext } from '@/conversation/chat-context';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { pause } from '@/platform/pause';
@@ -24,9 +25,12 @@ interface PageProps {
   member?: string | null;
   firstRun?: number | null;
 }
+let chatStore: ReturnType<typeof ChatContext.useStoreApi>;
 function Page({ id = 7, member = null, firstRun = null }: PageProps) {
   const navigation = navigationContext.useStoreApi();
+  const chat = ChatContext.useStoreApi();
   useEffect(() => navigation.setState({ selectedOrgMemberUserId: member }), [navigation, member]);
+  useEffect(() => void (chatStore = chat), [chat]);
   return (
     <>
       <AudienceWorkspace agentId={id} agentName="欧洲灯具买家" autoOpenChatId={firstRun} />
@@ -61,6 +65,20 @@ test('keeps the list when a reload fails; offers a retry when the first load fai
   heal();
   await user.click(screen.getByRole('button', { name: '重试' }));
   await shows(7);
+});
+
+test('asks about companies in the chat of the runs', async () => {
+  const { user } = await open();
+  await waitFor(() =>
+    expect(screen.getByRole('button', { name: '打开对话' })).toHaveProperty('disabled', false),
+  );
+  await user.click(within((await companies())[0]!).getByRole('button', { name: '追问' }));
+  expect(await screen.findByRole('tab', { name: 'AI对话' })).toBeTruthy();
+  expect(chatStore.getState().consumePendingComposerIntent()).toMatchObject({
+    quotes: [{ display_name: expect.anything() }],
+    targetConversationId: 103,
+    forceNewChat: false,
+  });
 });
 
 test('asks about companies in a new chat if the chat of the runs was deleted', async () => {
@@ -142,4 +160,13 @@ test('opens a new audience with its first run, which another can follow even if 
   expect(screen.getByRole('button', { name: '找客中…' })).toHaveProperty('disabled', true);
   await act(() => vi.advanceTimersByTimeAsync(90_000));
   expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
+});
+
+test('another run can start as soon as the service has refused one', async () => {
+  const { user } = await open();
+  service.faults.add({ path: '/chats/103/messages', method: 'POST', status: 400, times: 1 });
+  await user.click(screen.getAllByRole('button', { name: '开始找客' })[0]!);
+  await user.click(await screen.findByRole('button', { name: '确认找客' }));
+  await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
+  await waitFor(() => expect(screen.queryByRole('button', { name: '找客中…', hidden: true })).toBeNull());
 });

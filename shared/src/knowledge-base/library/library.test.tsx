@@ -138,7 +138,9 @@ test('a failed deletion can be retried; a deleted file is deselected', async () 
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   service.faults.add({ path: '/files/:id', method: 'DELETE', offline: true, times: 2 });
   await pressText('确认删除');
-  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^删除「询盘 04.*」失败/));
+  await waitFor(() =>
+    expect(Toast.getState().message?.text1).toMatch(/^删除「询盘 04.*」失败（网络异常），请/),
+  );
   onLine.mockRestore();
   service.faults.add({ path: '/files/library', slow: 5000 });
   await pressText('确认删除');

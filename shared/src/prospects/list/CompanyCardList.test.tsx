@@ -403,7 +403,7 @@ it('restores the selection with its tab and clears it when selection ends', asyn
 it('keeps a company in the group to which another device moved it', async () => {
   const { store, show, selectedIds } = await signedIn();
   const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
-  show({});
+  const { change } = show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([company.id]));
   await addProspectSeaGroupMembers(2, [company.id]);
@@ -419,6 +419,15 @@ it('keeps a company in the group to which another device moved it', async () => 
   const current = store.getState().companies.find(({ id }) => id === company.id);
   expect(current?.sea_groups).toMatchObject([{ id: 2 }]);
   expect(selectedIds()).toEqual([company.id]);
+
+  // A failure in another group is reported first.
+  change({});
+  await addProspectSeaGroupMembers(1, [company.id]);
+  const stays = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
+  act(() => store.getState().setSelectedCompanyIds([company.id, stays.id]));
+  service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
+  await pressInBar('退出公海');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
 });
 
 it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {

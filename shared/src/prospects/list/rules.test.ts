@@ -6,7 +6,13 @@ import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './r
 import { listLayout } from './layout';
 import { NarrowRows } from './rows/narrow-rows';
 import { initialSections, updateSections } from './rows/sections';
-import { batchActions, groupBySeaGroup, queueFullText, selectionLimit } from './selection/selection-rules';
+import {
+  batchActions,
+  groupBySeaGroup,
+  queueFullText,
+  selectable,
+  selectionLimit,
+} from './selection/selection-rules';
 import { foldsEntries, toolbarEntries } from './head/toolbar';
 
 const some = (count: number, from = 1): ProspectCompany[] =>
@@ -205,4 +211,13 @@ it('describes the filter, shows codes without a name, and counts conditions with
   const tags = FILTER_CHIPS.find(({ field }) => field === 'tagIds')!;
   expect(toggleChoice(filter, tags, sources, '4').tagIds).toEqual([5]);
   expect(toggleChoice(filter, tags, sources, '6').tagIds).toEqual([4, 5, 6]);
+});
+
+const blockReason = ({ id }: ProspectCompany) => (id === 3 ? '已在队列中' : undefined);
+test.each([
+  [false, [1]],
+  [true, [1, 2]],
+])('"select all" omits blocked companies, and deleted ones outside the recycle bin: %s', (inTrash, ids) => {
+  const companies = [{ id: 1 }, { id: 2, is_deleted: true }, { id: 3 }] as ProspectCompany[];
+  expect(selectable(companies, blockReason, inTrash)).toEqual(ids);
 });
