@@ -251,6 +251,7 @@ test('removes a deleted agent and its form even if the list cannot be reloaded',
   await runAction(() => current().editAgent(8));
   service.faults.add({ path: '/agents/8', method: 'DELETE', status: 403, times: 1 });
   expect(await runAction(() => current().deleteAgent(8))).toBe(false);
+  expect(Toast.getState().message?.type).toBe('error');
   expect(current().agents).toHaveLength(3);
   expect(current().editor?.recordId).toBe(8);
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
