@@ -66,8 +66,8 @@ test.each([
 });
 
 test('a mail of which only a preview is known does not count as changed, and its text is not replaced', () => {
-  const complete = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello Ann</p>' });
-  const preview = mail('a', 'Ann', { preview_text: 'Hello' });
+  const complete = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello Ann</p>', subject: 'Lights' });
+  const preview = mail('a', 'Ann', { preview_text: 'Hello', subject: 'Lights' });
   expect([hasChanged(complete, preview), hasChanged(preview, complete)]).toEqual([false, false]);
   expect(buildEditedParams(preview)).toBeUndefined();
   expect(buildEditedParams(preview, { subject: 'Lamps' })).toEqual({ subject: 'Lamps' });

@@ -130,21 +130,34 @@ test('finds a batch that ended before the connection was back', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('does not submit a batch again if it was unknown whether the first one was accepted', async () => {
-  service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0, slow: SECOND, times: 1 });
-  const run = pauseThree();
-  await waitUntilSent();
-  const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
-  expect(await runWithClock(run)).toMatchObject({ finished: false, succeeded: 0 });
-  heal();
-  // Only companies that were not in the first one are submitted.
-  const company_basic_ids = poolOf(service.world, 21)
-    .slice(-5)
-    .map((member) => member.company_basic_id);
-  const both = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids });
-  expect(await runWithClock(both)).toMatchObject({ total: 5, succeeded: 5, failed: 0, finished: true });
-  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }, { total: 2 }] } });
-});
+test.each([
+  ['also', 5],
+  ['not', 3],
+])(
+  'does not submit a batch again if it was unknown whether the first one was accepted; the progress of the next can %s be read',
+  async (_, succeeded) => {
+    service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0, slow: SECOND, times: 1 });
+    const run = pauseThree();
+    await waitUntilSent();
+    const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
+    expect(await runWithClock(run)).toMatchObject({ finished: false, succeeded: 0 });
+    heal();
+    // Only companies that were not in the first one are submitted.
+    const company_basic_ids = poolOf(service.world, 21)
+      .slice(-5)
+      .map((member) => member.company_basic_id);
+    const onProgress = ({ total }: { total: number }) => {
+      if (total === 2 && succeeded === 3)
+        service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 41 });
+    };
+    const both = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids }, { onProgress });
+    const finished = succeeded === 5;
+    expect(await runWithClock(both)).toMatchObject({ total: 5, succeeded, failed: 0, finished });
+    expect(await listOutreachPoolBatches(21)).toMatchObject({
+      data: { items: [{ total: 3 }, { total: 2 }] },
+    });
+  },
+);
 
 test('does not submit a batch again while it cannot look for the first one', async () => {
   const { fetch } = globalThis;
@@ -278,6 +291,10 @@ test.each([
   [
     { items: [], status: 'failed' },
     { kind: 'error', message: '批量操作失败' },
+  ],
+  [
+    { items: [], status: 'failed', error: '助手已暂停' },
+    { kind: 'error', message: '助手已暂停' },
   ],
   [
     { items: null, succeeded: 3 },

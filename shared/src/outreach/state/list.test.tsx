@@ -16,9 +16,13 @@ test('a pause during a save is not reverted', async () => {
   await waitFor(() => expect(store().agentsLoaded).toBe(true));
   act(() => store().updateForm({ description: '新的说明' }));
   service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
+  const { scheduleSettings } = store().editor!.values;
   await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
   expect(storedAgent()).toMatchObject({ schedule_enabled: false });
-  expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor?.values).toMatchObject({
+    form: { description: '新的说明', prompt_slots: { schedule: { enabled: false } } },
+    scheduleSettings,
+  });
 });
 
 test('shows an assistant as paused although the response to an earlier save arrives later', async () => {

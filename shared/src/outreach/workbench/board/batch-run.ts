@@ -24,7 +24,7 @@ export interface BatchRun {
   progress: string;
   /** Item status by company id. */
   statuses: Readonly<Partial<Record<number, string>>>;
-  /** Companies completed in the last successful request, as `memberSelectionKey`s. */
+  /** Companies that the last batch has completed, as `memberSelectionKey`s. */
   done: readonly string[];
   /** The request that the service is processing. */
   part: BatchPart | null;
@@ -94,7 +94,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         },
       });
       if (!result) return null;
-      if (result.succeeded) set({ done: doneKeys(part, result) });
+      if (result.succeeded) set(({ done }) => ({ done: [...done, ...doneKeys(part, result)] }));
       return {
         companies: ids.length,
         succeeded: result.succeeded,
@@ -149,7 +149,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const { actions, parts } = start;
       abortController = new AbortController();
       const { signal } = abortController;
-      set({ ...IDLE, isRunning: true, busyKey: busyKeys.batch(actions), progress: '批量处理中…' });
+      set({ ...IDLE, done: [], isRunning: true, busyKey: busyKeys.batch(actions), progress: '批量处理中…' });
       const unsent = new Set(parts);
       // Closing the window would silently drop these.
       const releasePage = preventPageClose();

@@ -9,8 +9,9 @@ import { memberSelectionKey, poolMemberKey } from '../model/member-key';
 import { poolCompanyName } from '../model/pool-status';
 import { visibleMembers } from './groups';
 import type { BatchRun } from './batch-run';
+import { busyKeys } from './busy-key';
 import { createCardActions } from './card-actions';
-import { createMemberActions } from './member-actions';
+import { createMemberActions, endSearchFor } from './member-actions';
 import { createDefaultStatus } from './default-status';
 import { createListFreeze } from './list-freeze';
 import { createLoads } from './loads';
@@ -26,6 +27,9 @@ import {
   type SelectionRules,
 } from './selection';
 import type { WorkbenchProps, BoardState } from './state';
+
+/** Batches that move all their companies out of the pool. */
+const LEAVING_BATCHES = [busyKeys.batch(['human_takeover']), busyKeys.batch(['return_to_sea'])];
 
 interface BoardOptions {
   agentId: number | null;
@@ -128,8 +132,11 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     },
     /** Aborts requests that only this board needs. */
     close: () => selectAll.abort(),
-    /** Deselects companies that a batch has completed. */
-    unselect: (keys: readonly string[]) => set(({ selected }) => ({ selected: withoutKeys(selected, keys) })),
+    /** Deselects companies that a batch has completed, and ends a search if they all have left the pool. */
+    unselect: (keys: readonly string[]) => {
+      set(({ selected }) => ({ selected: withoutKeys(selected, keys) }));
+      if (LEAVING_BATCHES.includes(batch.getState().busyKey)) endSearchFor(board, keys);
+    },
     clearSelection: () => set({ selected: EMPTY_SELECTION }),
 
     showAgent: (id: number | null) => {

@@ -22,10 +22,17 @@ test('offers the mailbox settings, both before the request and after a refusal',
   const { board, now, members } = await openBoard({ agentId: AGENT_WITHOUT_MAILBOX });
   const { plan } = awaitingMember(members());
   if (!plan) throw new Error('a company with a plan is needed');
-  board.actions.onApproveAll(plan, {}, []);
-  expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: AGENT_WITHOUT_MAILBOX });
-  board.store.setState({ dialog: null });
   const step = plan.steps?.[0]?.step_key ?? '';
+  for (const press of [
+    () => board.actions.onApproveAll(plan, {}, []),
+    () => board.actions.onApproveStep(plan, step, {}, false),
+    () => board.actions.onSendStepNow(plan, plan.steps![0]!),
+    () => board.actions.onSendCardNow(plan),
+  ]) {
+    press();
+    expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: AGENT_WITHOUT_MAILBOX });
+    board.store.setState({ dialog: null });
+  }
   await board.memberActions.approveStep(plan, step, {
     edit: undefined,
     resume: false,
@@ -174,6 +181,45 @@ test('each press on a card acts on its mail or company, and tells what was done'
   expect(await board.memberActions.approveStep(paused, 'mail-1-2', how)).toBe(true);
   expect(stored.paused_at).toBeNull();
 });
+
+test('asks before approving or sending several mails, or moving a company out of the pool', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  const member = awaitingMember(members());
+  const plan = member.plan!;
+  const [step] = plan.steps!;
+  const edits = { [step!.step_key!]: { subject: 'Hi Ann' } };
+  const { actions } = board;
+  const leaving = { members: [member], agentId: 21 };
+  actions.onApproveAll(plan, edits, [step!.step_key!]);
+  const approval = { edits, immediateStepKeys: [step!.step_key], sendImmediately: false };
+  expect(now().dialog).toEqual({ kind: 'approve', card: plan, ...approval });
+  actions.onSendStepNow(plan, step!);
+  expect(now().dialog).toEqual({ kind: 'sendStep', card: plan, step });
+  actions.onSendCardNow(plan);
+  expect(now().dialog).toEqual({ kind: 'sendCard', card: plan });
+  actions.onHumanTakeover(member);
+  expect(now().dialog).toEqual({ kind: 'takeover', ...leaving });
+  actions.onReturnToSea(member);
+  expect(now()).toMatchObject({ busyKey: '', dialog: { kind: 'return', ...leaving } });
+});
+
+test.each([false, true])(
+  'the edits of a cancelled mail are given up, but not those typed after the press: %s',
+  async (isTyping) => {
+    const { board, now, members } = await openBoard({ agentId: 21, initialFilter: {} });
+    const plan = awaitingMember(members()).plan!;
+    const [{ step_key: key = '' } = {}] = plan.steps!;
+    const { change, discard } = PROPS.readDrafts();
+    change(draftKeyOf(plan), key, { subject: 'Mine' });
+    board.actions.onCancelStep(plan, key);
+    if (isTyping) change(draftKeyOf(plan), key, { subject: 'Mine, and more' });
+    await vi.waitFor(() => expect(now().busyKey).toBe(''));
+    // Otherwise a notice tells the user that they were lost.
+    const { isDecided = false } = PROPS.readDrafts().plans[draftKeyOf(plan)]![key]!;
+    expect(isDecided).toBe(!isTyping);
+    discard(draftKeyOf(plan), [key]);
+  },
+);
 
 test('"全部批准" on a card with one mail sends it as ticked, without a dialog', async () => {
   const { board, now, members } = await openBoard({ agentId: 21 });

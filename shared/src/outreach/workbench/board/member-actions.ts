@@ -109,6 +109,17 @@ export const createMemberActions = (board: Board) => ({
 });
 export type MemberActions = ReturnType<typeof createMemberActions>;
 
+/** Ends a search that has found only companies that have now left the pool. Otherwise its empty result would stay. */
+export function endSearchFor({ store, search }: Board, keys: readonly string[]): void {
+  const { members = [], total = 0 } = store.getState().data ?? {};
+  if (
+    total &&
+    total === members.length &&
+    members.every((member) => keys.includes(memberSelectionKey(member)))
+  )
+    search('');
+}
+
 /**
  * Deselects the company, since the next batch would include it again, ends a search that has found only this one, and
  * reloads the prospects' lists, where the user looks for it next. The dialog with the user's input stays open until the
@@ -126,12 +137,10 @@ function leavePool(
   return runAction(board, {
     key: busyKeys.member(agentId, member.company_basic_id, action),
     ...rest,
-    onDone: ({ store, search }) => {
-      const key = memberSelectionKey(member);
-      store.setState(({ selected }) => ({ dialog: null, selected: withoutKeys(selected, [key]) }));
-      const { data } = store.getState();
-      const [found] = data?.members ?? [];
-      if (data?.total === 1 && found && memberSelectionKey(found) === key) search('');
+    onDone: (openBoard) => {
+      const keys = [memberSelectionKey(member)];
+      openBoard.store.setState(({ selected }) => ({ dialog: null, selected: withoutKeys(selected, keys) }));
+      endSearchFor(openBoard, keys);
       emitCrossPlatformEvent('customer:refreshCompanies');
     },
   });

@@ -64,27 +64,35 @@ test('completes a creation in the background and creates only one assistant', as
   await finish();
   await Promise.all([first, drafting]);
   expect(created()).toHaveLength(1);
+  expect(props.discard).toHaveBeenCalledOnce();
   expect(props.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
 });
 
-it('does not send by itself what the user writes after leaving a repeated submission', async () => {
-  const { quickStart, write } = open();
-  write();
-  const first = quickStart.submit();
-  await vi.advanceTimersByTimeAsync(1100);
-  quickStart.leaveCreation();
-  await quickStart.submit();
-  quickStart.leaveCreation();
-  quickStart.update({ targetProfileDescription: '工' });
-  service.faults.add({
-    path: '/outreach/agents/quick-start/:job',
-    body: { data: { status: 'failed' } },
-    times: 1,
-  });
-  await finish();
-  await first;
-  expect(submitted()).toHaveLength(1);
-});
+it.each([true, false])(
+  'sends a repeated submission after the first one failed, unless the user has left it: %s',
+  async (hasLeft) => {
+    const { quickStart, now, write } = open();
+    write();
+    const first = quickStart.submit();
+    await vi.advanceTimersByTimeAsync(1100);
+    quickStart.leaveCreation();
+    await quickStart.submit();
+    if (hasLeft) {
+      quickStart.leaveCreation();
+      quickStart.update({ targetProfileDescription: '工' });
+    }
+    service.faults.add({
+      path: '/outreach/agents/quick-start/:job',
+      body: { data: { status: 'failed' } },
+      times: 1,
+    });
+    await finish();
+    await finish();
+    await first;
+    expect(submitted()).toHaveLength(hasLeft ? 1 : 2);
+    expect(now().creating.error === null).toBe(!hasLeft);
+  },
+);
 
 test('the notice about an unused draft opens the new assistant also from another page', async () => {
   const { quickStart, write, props } = open();

@@ -97,6 +97,18 @@ it('deselects the companies that a batch has completed, so that the next one doe
   await waitFor(() => expect(screen.queryByRole('group', { name: '批量操作' })).toBeNull());
 });
 
+const searchBox = () => screen.getByPlaceholderText<HTMLInputElement>(/^搜索公司/);
+it('a search ends when a batch has moved all found companies out of their pools', async () => {
+  openOutreach('/outreach');
+  await user.type(await waitFor(searchBox), 'Puertoluz Suministros');
+  await waitFor(() => expect(document.querySelectorAll('[data-anchor-key]')).toHaveLength(1));
+  await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
+  await user.click(within(screen.getByRole('group', { name: '批量操作' })).getByText('人工接管'));
+  await pressText('确认移动');
+  await finishBatch(/^已人工接管/);
+  await waitFor(() => expect(searchBox().value).toBe(''));
+});
+
 it('"批量立即发送" skips a company whose first mail was sent during the confirmation', async () => {
   openOutreach('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^已审批/ }));
@@ -238,6 +250,7 @@ it('a batch over two assistants completes although the user has left the page', 
   rerender(page);
   expect(isRunning()).toBe(true);
   await passTimeUntil(() => expect(isRunning()).toBe(false));
+  expect(stores[0]?.batch.getState().done).toHaveLength(2);
   // Counts batches, not requests: one whose session has expired in the meantime is repeated.
   for (const id of [21, 22]) {
     const list = await listOutreachPoolBatches(id);
