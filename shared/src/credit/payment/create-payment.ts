@@ -71,6 +71,7 @@ export interface Payment {
 
 const isSame = (one: Purchase | null, other: Purchase | null): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
+const isContract = (purchase: Purchase): boolean => purchase.kind === 'member' && purchase.way === 'contract';
 
 /**
  * Payment with a scanned code. An order belongs to one purchase and one pay type, and only the code for the current
@@ -96,7 +97,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
   function getSelection(): string | null {
     const { purchase, payType, agreed, isPaid } = get();
     if (!purchase || !agreed || isPaid) return null;
-    return `${opening} ${payType}`;
+    return `${opening} ${isContract(purchase) ? 'contract' : payType}`;
   }
 
   /** Shows the code for the current selection; creates its order if there is none. */
@@ -123,7 +124,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
 
   function watch(newOrders: readonly Order[]): void {
     set(({ orders }) => ({ orders: [...orders, ...newOrders] }));
-    if (timer) return;
+    if (!newOrders.length || timer) return;
     timer = setInterval(pollOrders, POLL_INTERVAL_MS);
     removeReturnListener = onReturn(() => void refreshVisibleOrder());
   }
@@ -170,6 +171,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     // they do not pay twice.
     const completesPurchase = !get().isPaid && isSame(order.purchase, get().purchase);
     set(({ orders }) => ({ orders: orders.filter((other) => other !== order) }));
+    if (!get().orders.length) stopWatching();
     if (status === 'failed') {
       if (isShown) listeners.onError('支付失败，请稍后重试');
       return false;
@@ -182,6 +184,12 @@ export function createPayment(listeners: PaymentListeners): Payment {
     return false;
   }
 
+  function stopWatching(): void {
+    clearInterval(timer);
+    timer = undefined;
+    removeReturnListener?.();
+  }
+
   /** Runs whenever the dialog opens or an old code is replaced, as the price of an upgrade falls daily. */
   async function readQuote(): Promise<void> {
     const { purchase } = get();
@@ -192,9 +200,10 @@ export function createPayment(listeners: PaymentListeners): Payment {
   }
 
   function open(purchase: Purchase | null): void {
+    if (isSame(purchase, get().purchase)) return;
     opening += 1;
-    const isContract = purchase?.kind === 'member' && purchase.way === 'contract';
-    set({ ...closed, purchase, ...(isContract && { payType: 'wechat' }) });
+    hasStopped = false;
+    set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });
     void readQuote();
     void showSelectedCode();
   }
@@ -211,20 +220,20 @@ export function createPayment(listeners: PaymentListeners): Payment {
       void showSelectedCode();
     },
     watchStored(storedOrders) {
-      watch(
-        Object.entries(storedOrders)
-          .filter(([no]) => get().orders.every((order) => order.no !== no))
-          .map(([no, { purchase, since }]) => {
-            return { selection: '', opening: 0, purchase, no, content: '', since, hiddenFor: 0 };
-          })
-          .filter(({ since }) => Date.now() - since < PAYABLE_MS),
-      );
+      const earlierOrders = Object.entries(storedOrders)
+        .filter(([no]) => get().orders.every((order) => order.no !== no))
+        .map(([no, { purchase, since }]) => {
+          return { selection: '', opening: 0, purchase, no, content: '', since, hiddenFor: 0 };
+        })
+        .filter(({ since }) => Date.now() - since < PAYABLE_MS);
+      watch(earlierOrders);
+      for (const order of earlierOrders) void pollOrder(order);
     },
     stop() {
+      open(null);
       hasStopped = true;
       set({ orders: [] });
-      clearInterval(timer);
-      removeReturnListener?.();
+      stopWatching();
     },
   };
 }

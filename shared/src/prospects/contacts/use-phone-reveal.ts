@@ -124,6 +124,7 @@ export function usePhoneReveal(
     retryCount.current = 0;
     onUnlocked();
     if (isPending) return toast.info('手机号仍在获取中，请稍后再看');
+    if (charged) emitCrossPlatformEvent('credit_done');
     toast.success(
       charged && points_charged > 0 ? `手机号已更新，扣 ${points_charged} 小鱼干` : '手机号已更新',
     );
