@@ -801,16 +801,16 @@ test('keeps the text of guests and expired members and shows the next step; send
   expect(await act(() => Promise.all(presses))).toEqual([true, false]);
   expect(service.sent('POST /chats')).toHaveLength(1);
 
-  // What the user changes meanwhile is not sent.
-  const { credit } = member.stores;
+  // What the user changes meanwhile is not sent, and keeps its companies.
+  const { credit, chat } = member.stores;
   act(() => {
     credit.setState(({ account }) => ({ account: { ...account!, member_expired: true } }));
     member.composer.setText('旧的问题');
   });
-  const outdated = member.composer.sendComposerMessage('旧的问题');
+  const outdated = member.composer.sendComposerMessage('旧的问题', { promptQuotes: [QUOTE] });
   act(() => member.composer.setText('新的问题'));
   expect(await act(() => outdated)).toBe(false);
-  expect(member.composer.text()).toBe('新的问题');
+  expect([member.composer.text(), chat.getState().composerQuotes]).toEqual(['新的问题', [QUOTE]]);
 });
 
 const paste = (name: string, ...types: string[]) =>
