@@ -110,6 +110,23 @@ test('the notice about an unused draft opens the new assistant also from another
   expect(props.onCompleted).toHaveBeenCalledOnce();
 });
 
+test('shows a newer draft again if the user submits it at the end of the current creation', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  quickStart.update({ targetProfileDescription: '工程商' });
+  props.refreshAgents.mockImplementationOnce(async () => {
+    await quickStart.submit();
+    return created();
+  });
+  await finish();
+  await creating;
+  expect(submitted()).toHaveLength(1);
+  expect(now()).toMatchObject({ phase: 'choose', draft: { targetProfileDescription: '工程商' } });
+});
+
 test('does not report an edited draft as created if it was resubmitted after a timeout', async () => {
   const { quickStart, now, write } = open();
   write();

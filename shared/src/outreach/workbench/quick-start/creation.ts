@@ -168,7 +168,8 @@ export function createCreation(
       error = await create();
     }
     isCreating = false;
-    isResubmitted = false;
+    // A newer draft that was submitted after the assistant was created has not been sent.
+    if (isResubmitted) backToDraft();
     if (!error) return;
     set(({ creating }) => ({ creating: { ...creating, error } }));
     // The user is elsewhere and does not see the error in the form.
