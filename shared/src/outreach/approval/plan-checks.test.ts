@@ -80,13 +80,16 @@ test.each<[string, object]>([
   expect(await sendPlanApprovalStepNow(card, step!.step_key!)).toMatchObject(sending);
 });
 
-test('if one of several mails was decided elsewhere, tells that the others are not approved', async () => {
+test('if one of several mails was decided elsewhere, tells that the others are not approved or sent', async () => {
   const card = await findPlan(3);
   const [stored] = storedSteps(service.world, card);
   Object.assign(stored!, { status: 'PENDING', is_approved: true, full_text: '<p>Mine</p>' });
   expect(await approvePlanApprovalCard(card)).toMatchObject({
     error: expect.stringContaining('其余还没有批准'),
   });
+  const approved = await findApprovedPlan(service.world);
+  Object.assign(storedSteps(service.world, approved)[0]!, { status: 'CANCELLED' });
+  expect(await sendPlanApprovalCardNow(approved)).toMatchObject({ error: '该步骤已取消，其余还没有发送' });
 });
 
 test.each<[string, string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([

@@ -1,9 +1,9 @@
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { HOUR } from '../../../../service/core/clock';
-import { poolOf } from '../../../../service/outreach/pool/members';
+import { members, poolOf } from '../../../../service/outreach/pool/members';
 import type { ProspectCompany } from '../../../../service/prospects/records';
-import { companiesOf } from '../../../../service/prospects/seed';
+import { companies, companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '@/core/session/current-session';
 import { canClosePage } from '@/testing/can-close-page';
@@ -67,6 +67,17 @@ it('removes companies that fail to start, except those that were in the pool bef
   expect(inPool()).toEqual(expect.arrayContaining([startedBefore, ...started]));
   expect(inPool().filter((id) => failed.includes(id))).toEqual([]);
   expect(canClosePage()).toBe(true);
+});
+
+it('asks before leaving while more than 20 companies are being started', async () => {
+  const release = service.hold(`POST ${START}`);
+  const ids = availableCompanies(40).map(({ id }) => id);
+  const starting = enrollAndStartOutreach(ASSISTANT, ids);
+  await vi.waitFor(() => expect(canClosePage()).toBe(false));
+  release();
+  expect(await starting).toMatchObject({ startedCompanyIds: ids });
+  expect(canClosePage()).toBe(true);
+  expect(service.sent(`POST ${START}`)).toHaveLength(2);
 });
 
 it('keeps a company that was in the pool before, not started, if its start fails', async () => {
@@ -246,6 +257,10 @@ it('neither starts nor removes companies that have a plan already, whatever thei
   expect(await enrollAndStartOutreach(ASSISTANT, [one, two])).toMatchObject({ tone: 'success' });
   expect(service.sent(`POST ${START}`).at(-1)).toMatchObject({ company_basic_ids: [two] });
   expect(inPool()).toEqual(expect.arrayContaining([one, two]));
+  const { length } = service.sent(`POST ${START}`);
+  service.faults.add({ path: START, body: {}, times: 1 });
+  expect(await startOutreachForCompanies(ASSISTANT, [one!])).toMatchObject({ startedCompanyIds: [one] });
+  expect(service.sent(`POST ${START}`)).toHaveLength(length + 1);
 });
 
 it('does not start companies again that the service has promised to start later', async () => {
@@ -324,6 +339,8 @@ test.each([
   ['missing ones start later after a 202', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
   ['all start later after a 202 with a batch id', 202, { batch_id: 'b' }, []],
   ['without results, all failed', 200, {}, [1, 2, 3]],
+  ['also after a 202 without a batch id', 202, {}, [1, 2, 3]],
+  ['also after a 200 with a batch id', 200, { batch_id: 'b' }, [1, 2, 3]],
   [
     'a company with several results failed if one of them did',
     207,
@@ -346,7 +363,13 @@ it('lists the reasons why companies were rejected', () => {
 });
 
 it('reads the complete pool or fails', async () => {
-  availableCompanies(45).forEach((company) => (company.outreach_agent_id = null));
+  const [member] = poolOf(service.world, ASSISTANT);
+  const [company] = ownCompanies();
+  // More than the service returns at once.
+  for (let id = 100_000; id < 100_200; id += 1) {
+    service.world.get(companies).push({ ...company!, id });
+    service.world.get(members).push({ ...member!, company_basic_id: id });
+  }
   const { data } = await loadAllPoolCompanyIds(ASSISTANT);
   expect(data).toHaveLength(inPool().length);
   service.faults.add({ path: '/agents/:id/outreach-pool', status: 500 });

@@ -23,14 +23,14 @@ const pauseThree = (options?: PoolBatchOptions) =>
   runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, options);
 /** Follows the same batch after a restart. */
 const resume = () => resumeOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-/** Advances the service's clock together with the client's. */
-async function runWithClock<Result>(run: Promise<Result>): Promise<Result> {
+/** Advances the client's clock until the end, and that of the service together with it or more slowly. */
+async function runWithClock<Result>(run: Promise<Result>, serviceStep = SECOND): Promise<Result> {
   const state = { isOver: false };
   const end = run.finally(() => (state.isOver = true));
   end.catch(() => {});
   while (!state.isOver) {
     await vi.advanceTimersByTimeAsync(SECOND);
-    service.clock.advance(SECOND);
+    service.clock.advance(serviceStep);
   }
   return end;
 }
@@ -131,24 +131,24 @@ test('finds a batch that ended before the connection was back', async () => {
 });
 
 test.each([
-  ['also', 5],
-  ['not', 3],
+  ['any', 5, 0],
+  ['the second', 3, 2],
+  ['the first', 2, 3],
 ])(
-  'does not submit a batch again if it was unknown whether the first one was accepted; the progress of the next can %s be read',
-  async (_, succeeded) => {
+  'does not submit a batch again if it was unknown whether the first one was accepted, even if the progress of %s is unreadable',
+  async (_, succeeded, unreadable) => {
     service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0, slow: SECOND, times: 1 });
     const run = pauseThree();
     await waitUntilSent();
     const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
-    expect(await runWithClock(run)).toMatchObject({ finished: false, succeeded: 0 });
+    expect(await runWithClock(run, 0)).toMatchObject({ finished: false, succeeded: 0 });
     heal();
     // Only companies that were not in the first one are submitted.
     const company_basic_ids = poolOf(service.world, 21)
       .slice(-5)
       .map((member) => member.company_basic_id);
     const onProgress = ({ total }: { total: number }) => {
-      if (total === 2 && succeeded === 3)
-        service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 41 });
+      if (total === unreadable) service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 41 });
     };
     const both = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids }, { onProgress });
     const finished = succeeded === 5;
@@ -295,6 +295,10 @@ test.each([
   [
     { items: [], status: 'failed', error: '助手已暂停' },
     { kind: 'error', message: '助手已暂停' },
+  ],
+  [
+    { items: [{ company_basic_id: 1, item_status: 'succeeded' }], total: undefined },
+    { kind: 'warning', message: '已批准 1 家，其余 2 家未处理' },
   ],
   [
     { items: null, succeeded: 3 },

@@ -94,9 +94,12 @@ it.each([
   expect(retries()).toEqual([]);
 });
 
-it("does not resend a mail when the response lacks the mail's current text", async () => {
+it("does not resend a mail when the mail's current text cannot be read", async () => {
   const { retries } = renderResend(hasFailed);
   const path = '/agents/:id/outreach-pool/members/:company';
+  service.faults.add({ path, method: 'GET', status: 403, times: 1 });
+  await press();
+  expect(await screen.findByText('没有权限执行此操作')).toBeTruthy();
   service.faults.add({ path, method: 'GET', body: { data: { company_basic_id: 1, overview: null } } });
   await press();
   expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();

@@ -244,7 +244,7 @@ test.each(['one mail', 'all'])(
     const [{ step_key: key = '' } = {}] = plan!.steps!;
     const path = `POST /mission/workflows/${plan!.workflow_id}/steps/${key}/approve`;
     const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
-    const how = { resume: false, sendImmediately: false };
+    const how = { resume: what === 'all', sendImmediately: false };
     await (what === 'all'
       ? board.memberActions.approveCard(plan!, { ...how, edits: {}, immediateStepKeys: [] })
       : board.memberActions.approveStep(plan!, key, { ...how, edit: undefined }));
@@ -264,7 +264,8 @@ test.each(['one mail', 'all'])(
     message?.props?.action?.onPress();
     await vi.waitFor(() => expect(toastTexts().at(-1)).toMatch(/^已批准/));
     const edited_params = { subject: 'Mine', body: over.body };
-    expect(service.sent(path)).toEqual([{ edited_params, send_immediately: true }]);
+    const resume = how.resume ? { resume_if_paused: true } : {};
+    expect(service.sent(path)).toEqual([{ edited_params, send_immediately: true, ...resume }]);
   },
 );
 
@@ -324,6 +325,10 @@ test('offers to confirm the plan first when a mail is approved too early', async
       sendImmediately: false,
     });
   };
+  const details = { error: 'paused_mailbox' };
+  service.faults.add({ path: '/mission/*', status: 409, body: { details }, times: 1 });
+  expect(await approve()).toBe(false);
+  expect(board.store.getState().dialog?.kind).toBe('mailbox');
   expect(await approve()).toBe(false);
   const { message } = Toast.getState();
   expect(message).toMatchObject({ type: 'warning', props: { action: { label: '确认计划' } } });

@@ -118,8 +118,12 @@ it('keeps edits, and approves them with the rest of the original mail after the 
   // A response without the mails' status does not discard the edits.
   poll(withSteps(rewritten.map(({ status: _, ...step }) => step)));
   poll(withSteps(rewritten));
+  // First shows him the mail, which was collapsed.
+  await user.click(button('全部批准'));
+  expect(screen.getByText('小助手改写了你修改过的邮件，请看过后再批准')).toBeTruthy();
+  expect(actions.onApproveAll).not.toHaveBeenCalled();
+  expect(subjects().map(({ value }) => value)).toEqual(['My own words']);
   await openMails(user);
-  expect(subjects()[0]?.value).toBe('My own words');
 
   await user.click(button('全部批准'));
   expect(actions.onApproveAll).toHaveBeenCalledWith(
@@ -293,6 +297,7 @@ it('asks before an edited mail is cancelled', async () => {
   expect(actions.onCancelStep).not.toHaveBeenCalled();
   await cancel(0);
   await user.click(button('取消这封邮件'));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   await cancel(1);
   expect(actions.onCancelStep.mock.calls.map((call) => call[1])).toEqual(['one', 'two']);
   expect(actions.onOpenDetail).not.toHaveBeenCalled();
@@ -351,11 +356,16 @@ it('offers to send only approved mails at once, and to change only plans that ar
 });
 
 it('is read-only for users who may not operate the assistant', async () => {
-  const { user } = open(EXAMPLE_MEMBERS.running, { readOnly: true });
+  const { user, poll } = open(EXAMPLE_MEMBERS.running, { readOnly: true });
   await user.click(button(/展开全部/));
   expect(screen.queryByRole('checkbox')).toBeNull();
   expect(screen.queryByRole('button', { name: /立即|暂停|接管/ })).toBeNull();
   expect(screen.getAllByRole('button', { name: '发信记录' }).length).toBeGreaterThan(0);
+  const halfApproved = withSteps([{ ...mails[0]!, status: 'PENDING' }, mails[1]!]);
+  poll(halfApproved);
+  expect(screen.queryByRole('button', { name: /立即/ })).toBeNull();
+  poll(halfApproved, { readOnly: false });
+  expect(button(/全部立即发送/)).toBeTruthy();
 });
 
 const review = exampleReview('outreach_pool_fill', {
@@ -370,11 +380,16 @@ const respondWith = (body: object) =>
     times: 1,
   });
 
+const refuse = (status: number, error: string) =>
+  service.faults.add({ path: '/agents/21/reviews/:id/confirm', status, body: { error }, times: 1 });
+
 it('shows why a company was not added to the pool, and reloads the board', async () => {
   const { user, actions } = open(proposed);
   respondWith({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
   await user.click(approveButtons()[0]!);
   expect(await within(screen.getByRole('article')).findByText('名额已满')).toBeTruthy();
+  // The card may disappear with the next load.
+  expect(Toast.getState().message).toMatchObject({ type: 'error', text1: '名额已满' });
   expect(actions.onResolved).toHaveBeenCalledOnce();
   respondWith({ results: [{ company_basic_id: 7, ok: true }] });
   await user.click(approveButtons()[0]!);
@@ -415,14 +430,24 @@ it('reloads the board, which may have been reopened, if the user has left it dur
 });
 
 it('the approval of all proposals names failures, and adds a warning to its notice', async () => {
-  const { user } = open(proposed);
-  const approveAll = () => user.click(approveButtons().at(-1)!);
+  const { user } = open({ ...proposed, reviews: [review, { ...review, id: 'second' }] });
+  const accept = (warning = '') => respondWith({ results: [{ company_basic_id: 7, ok: true }], warning });
+  const expectNotice = async (text: string) => {
+    await user.click(approveButtons().at(-1)!);
+    expect(await screen.findByText(text)).toBeTruthy();
+  };
   respondWith({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
-  await approveAll();
-  expect(await screen.findByText(/1 项未入池（名额已满）/)).toBeTruthy();
-  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
-  await approveAll();
-  expect(await screen.findByText('已批准 1 项待审批内容；计划生成失败')).toBeTruthy();
+  refuse(409, '助手已暂停');
+  await expectNotice('2 项未入池（名额已满；助手已暂停）');
+  accept();
+  refuse(409, '助手已暂停');
+  await expectNotice('1 成功 / 1 未入池（助手已暂停）');
+  refuse(404, '待审批项不存在');
+  accept();
+  await expectNotice('1 成功 / 1 未入池（待审批项不存在）');
+  accept('计划生成失败');
+  accept();
+  await expectNotice('已批准 2 项待审批内容；计划生成失败');
 });
 
 const isLocked = (field: Element) => field.closest('[inert]') !== null;
@@ -436,14 +461,20 @@ it('a mail cannot be edited while it is being approved', async () => {
 });
 
 it.each([
-  ['批准', 'confirm'],
-  ['拒绝', 'reject'],
-])('reports a failed request, after which the board need not reload: %s', async (label, action) => {
+  ['批准', 'confirm', '已处理待审批项'],
+  ['拒绝', 'reject', '已拒绝待审批项'],
+])('reports a failed request, after which the board need not reload: %s', async (label, action, done) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { user, actions } = open(proposed);
-  service.faults.add({ path: `/agents/21/reviews/:id/${action}`, status: 500, times: 1 });
-  await user.click(screen.getAllByRole('button', { name: label })[0]!);
+  const path = `/agents/21/reviews/:id/${action}`;
+  service.faults.add({ path, status: 500, times: 1 });
+  const press = () => user.click(screen.getAllByRole('button', { name: label })[0]!);
+  await press();
   expect(await screen.findByText(/审核操作失败|服务/)).toBeTruthy();
   await act(async () => {});
   expect(actions.onResolved).not.toHaveBeenCalled();
+  service.faults.add({ path, body: { data: { review } } });
+  await press();
+  expect(await screen.findByText(done)).toBeTruthy();
+  expect(actions.onResolved).toHaveBeenCalledOnce();
 });

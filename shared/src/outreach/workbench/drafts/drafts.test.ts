@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hasLocalEdits } from './edits';
+import { approvalOf, completeDrafts, hasLocalEdits } from './edits';
 import { persistStepDrafts } from './persist-step-drafts';
 import { createStepDrafts } from './step-drafts';
 
@@ -18,14 +18,17 @@ function openWindow() {
 test('shares edits between windows until their mails are decided, but not the choice to send at once', async () => {
   const [one, other] = [openWindow(), openWindow()];
   await settled();
-  one.change('w', 'first', { subject: 'Mine', isImmediate: true });
+  // An emptied subject is not kept.
+  one.change('w', 'first', { subject: '', body: '<p>Mine</p>', isImmediate: true });
+  one.change('v', 'first', { subject: 'Hello' });
   await save();
-  expect(other.plans()).toEqual({ w: { first: { subject: 'Mine' } } });
+  const v = { first: { subject: 'Hello' } };
+  expect(other.plans()).toEqual({ w: { first: { body: '<p>Mine</p>' } }, v });
   other.change('w', 'second', { subject: 'Hi' });
   other.change('w', 'second', { body: '<p>Mine</p>' });
   await save();
   const second = { subject: 'Hi', body: '<p>Mine</p>' };
-  expect(one.plans()['w']).toMatchObject({ first: { subject: 'Mine' }, second });
+  expect(one.plans()['w']).toMatchObject({ first: { body: '<p>Mine</p>' }, second });
 
   const later = openWindow();
   // Typed before the stored edits were read.
@@ -36,8 +39,25 @@ test('shares edits between windows until their mails are decided, but not the ch
   await save();
   other.discard('w', ['first', 'second']);
   await save();
-  expect(one.plans()).toEqual({});
+  expect(one.plans()).toEqual({ v });
 });
+
+test.each([{ subject: 'Mine' }, { body: '<p>Mine</p>' }])(
+  'after the assistant has rewritten a mail, the edit %o is approved with the rest of the original one',
+  (edit) => {
+    const { change, plans } = openWindow();
+    const step = { step_key: 'first', status: 'AWAITING_APPROVAL', subject: 'New', full_text: '<p>New</p>' };
+    const plan = { workflow_id: 'w', steps: [step] };
+    const over = { subject: 'Lamps', body: '<p>Hi</p>' };
+    change('w', 'first', { over, ...edit });
+    expect(approvalOf(plan, completeDrafts(plans()['w'], plan)).edits).toEqual({
+      first: { ...over, ...edit },
+    });
+    // Typed back, it counts as unedited.
+    change('w', 'first', over);
+    expect(completeDrafts(plans()['w'], plan)).toEqual({ first: {} });
+  },
+);
 
 test('a plan has local edits while a picture is uploaded or an edited mail awaits approval', () => {
   const plans = { w: { first: { subject: 'Mine' }, second: { isImmediate: true } } };

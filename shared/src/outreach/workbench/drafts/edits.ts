@@ -35,7 +35,7 @@ export const draftOrigin = (
 export const isRewritten = (step: OutreachPlanStep, { over: original }: StepDraft = {}): boolean =>
   original !== undefined &&
   isAwaitingApproval(step) &&
-  hasSameText({ ...step, subject: original.subject, full_text: original.body }, step) === false;
+  hasSameText({ subject: original.subject, full_text: original.body }, step) === false;
 
 /**
  * Completes the stored drafts of a plan. If the assistant has rewritten an edited mail, its draft is filled with the original text,
