@@ -32,6 +32,16 @@ it('does not create an assistant during the upload of its signature picture', as
   await vi.waitFor(() => expect(submitted()).toHaveLength(1));
 });
 
+it('shows a capacity above the limit instead of reducing it', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  quickStart.setCapacity(31);
+  await quickStart.submit();
+  expect(toastTexts()).toEqual([expect.stringContaining('上限 30 家')]);
+  expect(now()).toMatchObject({ phase: 'choose', isMoreOpen: true, hasTriedToSubmit: true });
+  expect(props.showField.mock.calls).toEqual([['schedule.pool_capacity']]);
+});
+
 test.each<Partial<Fault>>([{ offline: true }, { status: 503 }, { status: 504, notJson: true }])(
   'creates the assistant after a short outage: %j',
   async (fault) => {
