@@ -70,14 +70,16 @@ it('removes companies that fail to start, except those that were in the pool bef
 });
 
 it('asks before leaving while more than 20 companies are being started', async () => {
-  const release = service.hold(`POST ${START}`);
+  const { fetch } = globalThis;
+  const closableAtStarts: boolean[] = [];
+  globalThis.fetch = (input, init) => {
+    if (new URL(input as string).pathname.endsWith(START)) closableAtStarts.push(canClosePage());
+    return fetch(input, init);
+  };
   const ids = availableCompanies(40).map(({ id }) => id);
-  const starting = enrollAndStartOutreach(ASSISTANT, ids);
-  await vi.waitFor(() => expect(canClosePage()).toBe(false));
-  release();
-  expect(await starting).toMatchObject({ startedCompanyIds: ids });
+  expect(await enrollAndStartOutreach(ASSISTANT, ids)).toMatchObject({ startedCompanyIds: ids });
+  expect(closableAtStarts).toEqual([false, false]);
   expect(canClosePage()).toBe(true);
-  expect(service.sent(`POST ${START}`)).toHaveLength(2);
 });
 
 it('keeps a company that was in the pool before, not started, if its start fails', async () => {
