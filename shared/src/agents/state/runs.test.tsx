@@ -93,21 +93,22 @@ test.each([{ status: 503 }, { body: { data: null } }])(
   },
 );
 
+/** Opens the client with the chat of agent 7. */
+async function openClient() {
+  const { result, unmount } = renderHook(
+    () => ({
+      run: useAgentContext((state) => state.runAgentHeadless),
+      chat: ChatContext.useStoreApi().getState(),
+      isSignedIn: useAuthContext((state) => state.isAuthenticated),
+    }),
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(result.current.isSignedIn).toBe(true));
+  const { run, chat } = result.current;
+  const unsent = () => chat.getMessagesFromMemory(103).filter(isUnsent);
+  return { run: () => runAction(() => run(7)), chat, unsent, unmount };
+}
 test('a run that was refused is sent again as the same message after a restart; other unsent messages stay', async () => {
-  const openClient = async () => {
-    const { result, unmount } = renderHook(
-      () => ({
-        run: useAgentContext((state) => state.runAgentHeadless),
-        chat: ChatContext.useStoreApi().getState(),
-        isSignedIn: useAuthContext((state) => state.isAuthenticated),
-      }),
-      { wrapper: ClientStores },
-    );
-    await waitFor(() => expect(result.current.isSignedIn).toBe(true));
-    const { run, chat } = result.current;
-    const unsent = () => chat.getMessagesFromMemory(103).filter(isUnsent);
-    return { run: () => runAction(() => run(7)), chat, unsent, unmount };
-  };
   const typed = { id: 'typed', type: 'USER', message: '先别找经销商', failed: true } as const;
   const first = await openClient();
   await runAction(() => first.chat.getMessages(103));
