@@ -144,6 +144,7 @@ test('after a lost response the next save updates the created agent instead of c
   service.faults.add({ path: '/agents/:id', method: 'PUT', status: 500, times: 1 });
   expect(await runAction(() => current().saveForm())).toBeNull();
   expect(await runAction(() => current().saveForm())).toBeTypeOf('number');
+  expect(current().agents).toMatchObject([{ name: '波兰灯具买家' }]);
   expect(service.world.get(agents).filter(({ name }) => name.startsWith('波兰'))).toMatchObject([
     { name: '波兰灯具买家' },
   ]);
