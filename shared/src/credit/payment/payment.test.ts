@@ -211,7 +211,8 @@ it('detects the payment of a code from before a restart, and completes the same 
   payment.stop();
   payment = createPayment(listeners);
   payment.watchStored(left);
-  await expect.poll(() => service.sent(STATUS)).toHaveLength(1);
+  // The payment is not detected by the first request, but by a later one.
+  await expect.poll(() => service.sent(STATUS)).not.toEqual([]);
   payment.open({ ...POINTS });
   completeOrder(service.world, paid.no, true);
   await nextPoll();
