@@ -101,11 +101,15 @@ test('a cancellation and a retry succeed although the response is lost, but not 
   }
 });
 
-test('a table whose upload lost its response is found, with its rows', async () => {
+const upload = (name: string) => uploadBackgroundCheckSheet(new File([`公司名称\n${name}`], 'a.csv'));
+test('a table whose upload lost its response is found, with its rows; an older one of the same name is not', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  service.faults.add({ path: '/background-check/uploads', method: 'POST', cutAfter: 0, times: 1 });
-  const { data } = await uploadBackgroundCheckSheet(new File(['公司名称\nAlpha GmbH'], 'a.csv'));
+  const post = { path: '/background-check/uploads', method: 'POST', times: 1 };
+  service.faults.add({ ...post, cutAfter: 0 });
+  const { data } = await upload('Alpha GmbH');
   expect(data).toMatchObject({ rows: [{ company_name: '公司名称' }, { company_name: 'Alpha GmbH' }] });
+  service.faults.add({ ...post, offline: true });
+  expect((await upload('Beta GmbH')).error).toBeTruthy();
 });
 
 test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {

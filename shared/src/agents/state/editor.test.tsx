@@ -1,5 +1,8 @@
-import { act, cleanup, waitFor } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { Platform } from '@/platform/platform';
+import { ClientStores } from '@/testing/client-stores';
+import { useAgentContext } from '../store';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
@@ -24,11 +27,13 @@ const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string)
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
   const current = await renderAgentStore();
+  await runAction(() => current().refreshAgents());
   const heal = service.faults.add({ path: '/agents/7/schedule', method: 'GET', status: 500 });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.schedule).toBeNull();
   rename(current, '南欧灯具买家');
   expect(await runAction(() => current().saveForm())).toBe(7);
+  expect(current().agents.find(({ id }) => id === 7)?.name).toBe('南欧灯具买家');
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
   heal();
@@ -136,7 +141,10 @@ test('after a lost response the next save updates the created agent instead of c
   // The service has created it although the response was lost.
   await createAgent(sent);
   rename(current, '波兰灯具买家');
+  service.faults.add({ path: '/agents/:id', method: 'PUT', status: 500, times: 1 });
+  expect(await runAction(() => current().saveForm())).toBeNull();
   expect(await runAction(() => current().saveForm())).toBeTypeOf('number');
+  expect(current().agents).toMatchObject([{ name: '波兰灯具买家' }]);
   expect(service.world.get(agents).filter(({ name }) => name.startsWith('波兰'))).toMatchObject([
     { name: '波兰灯具买家' },
   ]);
@@ -234,6 +242,31 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
   expect(service.sent('POST /agents')).toHaveLength(1);
   expect(current().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
   expect(current().editor).toBeNull();
+});
+
+test('on phones, automatic runs need no mail or WeCom, as the phone shows their results', async () => {
+  const current = await renderAgentStore();
+  await runAction(() => current().editAgent(7));
+  const { schedule } = current().editor!.values;
+  const notification = {
+    ...schedule!.notification,
+    notify_email_enabled: false,
+    notify_wecom_enabled: false,
+  };
+  act(() => current().updateScheduleForm({ ...schedule!, enabled: true, notification }));
+  expect(await runAction(() => current().saveForm())).toBeNull();
+  const phone = vi.spyOn(Platform, 'OS', 'get').mockReturnValue('ios');
+  expect(await runAction(() => current().saveForm())).toBe(7);
+  phone.mockRestore();
+});
+
+test('does not reduce the number of companies per run while the membership is unknown', async () => {
+  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
+  agent.prompt_slots.run = { target_lead_count: 10 };
+  service.hold('GET /users/:id/points');
+  const { result } = renderHook(() => useAgentContext(), { wrapper: ClientStores });
+  await runAction(() => result.current.editAgent(7));
+  expect(result.current.editor?.values.form.prompt_slots.run?.target_lead_count).toBe(10);
 });
 
 test('tells that a new agent was created without its schedule', async () => {

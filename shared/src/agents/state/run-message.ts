@@ -60,7 +60,7 @@ async function addMessage(
   const findUnsent = () => getMessagesFromMemory(chatId).find(isEqual);
   let unsent = findUnsent();
   if (unsent) {
-    await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => undefined);
+    await refreshMessagesFromServer(chatId).catch(() => undefined);
     unsent = findUnsent();
     if (!unsent) return null;
   }

@@ -26,14 +26,16 @@ test('when four windows run an agent and the first run fails, only one of the ot
   // Makes the first run fail: it needs the chat's status, which it tries to read twice.
   service.faults.add({ path: `/chats/${CHAT_OF_AGENT}/stream-status`, status: 503, slow: 500, times: 2 });
   const runs: Promise<number | null>[] = [];
+  const onAccepted = vi.fn<() => void>();
   for (const client of windows) {
-    runs.push(client.run(() => client.account.runs.runAgentHeadless(AGENT_ID)));
+    runs.push(client.run(() => client.account.runs.runAgentHeadless(AGENT_ID, { onAccepted })));
     await pass(50);
   }
   await pass(30_000);
   expect(await Promise.all(runs)).toEqual([null, CHAT_OF_AGENT, CHAT_OF_AGENT, CHAT_OF_AGENT]);
   expect(service.sent(`POST /chats/${CHAT_OF_AGENT}/messages`)).toHaveLength(1);
   // The others have started it too, as far as their users can tell.
+  expect(onAccepted).toHaveBeenCalledTimes(3);
   expect(notice).not.toHaveBeenCalledWith(expect.objectContaining({ text1: STILL_ANSWERING }));
   for (const client of windows) client.close();
   stop();

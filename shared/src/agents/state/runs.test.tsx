@@ -1,7 +1,10 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { ChatContext } from '@/conversation/chat-context';
 import { useChatContext } from '@/conversation/chat-store';
+import { isUnsent } from '@/conversation/messages/unsent-messages';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useAuthContext } from '@/core/auth';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -89,6 +92,41 @@ test.each([{ status: 503 }, { body: { data: null } }])(
     await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
   },
 );
+
+/** Opens the client with the chat of agent 7. */
+async function openClient() {
+  const { result, unmount } = renderHook(
+    () => ({
+      run: useAgentContext((state) => state.runAgentHeadless),
+      chat: ChatContext.useStoreApi().getState(),
+      isSignedIn: useAuthContext((state) => state.isAuthenticated),
+    }),
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(result.current.isSignedIn).toBe(true));
+  const { run, chat } = result.current;
+  const unsent = () => chat.getMessagesFromMemory(103).filter(isUnsent);
+  return { run: () => runAction(() => run(7)), chat, unsent, unmount };
+}
+test('a run that was refused is sent again as the same message after a restart; other unsent messages stay', async () => {
+  const typed = { id: 'typed', type: 'USER', message: '先别找经销商', failed: true } as const;
+  const first = await openClient();
+  await runAction(() => first.chat.getMessages(103));
+  act(() => first.chat.setMessages(103, (messages) => [...messages, typed]));
+  service.faults.add({ path: '/chats/103/messages', method: 'POST', status: 403, times: 1 });
+  await first.run();
+  await waitFor(() => expect(first.unsent()).toMatchObject([typed, { failed: true }]));
+  first.unmount();
+
+  const second = await openClient();
+  await second.run();
+  await waitFor(() => expect(second.unsent()).toMatchObject([typed]));
+  const sent = service.requests.filter(
+    ({ method, query }) => method === 'POST' && query.includes('check=false'),
+  );
+  expect(sent).toHaveLength(2);
+  expect(sent[1]?.query).toBe(sent[0]?.query);
+});
 
 test('does not start a run without a chat or for an unknown agent', async () => {
   const current = await renderAgentStore();

@@ -162,6 +162,13 @@ test('opens a new audience with its first run, which another can follow even if 
   expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
 });
 
+test('no run can start while the chat of the runs answers a question', async () => {
+  await open();
+  service.hold('POST /chats/:id/messages');
+  act(() => chatStore.getState().startSSEStream({ chatId: 103, message: '哪家最大？', accessToken: '' }));
+  expect(await screen.findByRole('button', { name: '对话中…' })).toHaveProperty('disabled', true);
+});
+
 test('another run can start as soon as the service has refused one', async () => {
   const { user } = await open();
   service.faults.add({ path: '/chats/103/messages', method: 'POST', status: 400, times: 1 });

@@ -10,6 +10,7 @@ import { startRouter } from '@/testing/start-router';
 import { pressLabel as press, pressText, user } from '@/testing/user';
 import { confirmBackgroundCheckTask } from '../api';
 import { CARDS_CONFIRMED_ELSEWHERE } from '../state/card-flow';
+import { ALREADY_SUBMITTED } from '../state/check-requests';
 import {
   check,
   checkElsewhere,
@@ -161,6 +162,7 @@ test.each([
   renderPage();
   await pressText('上传文件');
   await dropImage('a.png');
+  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
   clock.advance(7 * SECOND);
@@ -169,7 +171,8 @@ test.each([
   clock.advance(later);
   await waitFor(() => expect(Toast.getState().message?.text1).toBe(CARDS_CONFIRMED_ELSEWHERE));
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
-  // The next images can be read.
+  // The next images can be read, without the note for these.
+  expect(screen.getByLabelText<HTMLTextAreaElement>('补充说明').value).toBe('');
   await dropImage('b.png');
   await press('提交并生成背调报告');
   await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
@@ -281,6 +284,7 @@ test('selects at most as many rows of a table as one task allows', async () => {
   await screen.findByText('对谁背调（20 家）');
 });
 
+const selected = () => screen.getAllByLabelText(/^取消选择第/).map(({ ariaLabel }) => ariaLabel);
 test('selects at most as many rows for the next batch as one task allows', async () => {
   const queue = {
     queue_limit: 20,
@@ -294,11 +298,14 @@ test('selects at most as many rows for the next batch as one task allows', async
   // The batch must wait for it, but the notice about the rest of the table stays.
   await checkElsewhere('Alpha GmbH');
   await openTable('法兰克福展会客户.xlsx');
+  await screen.findAllByLabelText(/^取消选择第/);
+  const submitted = selected();
   await press('提交并生成背调报告');
   await screen.findByText('对谁背调（4 家）');
   await press('确认并开始');
   await pressText('上传文件');
-  await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(4));
+  await waitFor(() => expect(selected()).toHaveLength(4));
+  expect(selected().filter((row) => submitted.includes(row))).toEqual([]);
   expect(Toast.getState().message?.text1).toMatch(/^本批已提交，剩余 \d+ 家可继续提交$/);
 });
 
@@ -341,6 +348,7 @@ test('does not charge rows again that another window has submitted', async () =>
   await press('提交并生成背调报告');
   await screen.findByText(`背调 ${Number(chosen) - 2} 家`);
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
+  expect(Toast.getState().message?.text1).toBe(ALREADY_SUBMITTED);
   await press('提交并生成背调报告');
   await screen.findByLabelText('确认并开始');
 });

@@ -49,6 +49,10 @@ const openTable = async () => {
 };
 /** The client gives up after two attempts if the device is offline. */
 const goOffline = () => vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+const openProspects = async () => {
+  await pressText('从潜客选');
+  await press('全选当前页');
+};
 const tableOf = (...names: string[]) =>
   new File([['公司名称', ...names].join('\n')], 'a.csv', { type: 'text/csv' });
 /** Drops files into the open dialog. */
@@ -244,6 +248,19 @@ test.each([
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH']));
 });
 
+test.each([
+  ['a table', openTable, /\/uploads\/[^/]+$/],
+  ['prospects', openProspects, /\/companies\/\d+$/],
+])('opens no late confirmation of %s after the user has closed the dialog', async (_, open, address) => {
+  await renderPage();
+  await open();
+  const release = holdResponses(address);
+  await press('提交并生成背调报告');
+  await press('关闭弹窗');
+  await act(release);
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
+});
+
 test('a refusal in one window does not end the submission that another one has sent again', async () => {
   startRouter('/bgcheck');
   const confirm: (() => void)[] = [];
@@ -416,6 +433,7 @@ test('removes only companies that another window has submitted, and closes a con
   startInOtherWindow('Alpha GmbH');
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
   expect((await field()).value).toBe('Beta GmbH');
+  expect(notice()?.text1).toBe(ALREADY_SUBMITTED);
 });
 
 test('a table that was opened meanwhile does not lose the submitted rows of the previous one', async () => {
@@ -457,10 +475,7 @@ test.each([
     source: 'prospects',
     path: '/prospect/companies/:id',
     offered: prospects,
-    async open() {
-      await pressText('从潜客选');
-      await press('全选当前页');
-    },
+    open: openProspects,
   },
 ])(
   'neither confirms nor submits $source while its current state cannot be loaded',
@@ -510,8 +525,7 @@ test('a retry that was offered for one confirmation does not submit the next one
 
 test('reports prospects that another window has submitted while the confirmation was open', async () => {
   await renderPage();
-  await pressText('从潜客选');
-  await press('全选当前页');
+  await openProspects();
   await press('提交并生成背调报告');
   const confirmButton = await screen.findByLabelText('确认并开始');
   for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))

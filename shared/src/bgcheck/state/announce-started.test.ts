@@ -9,8 +9,12 @@ test('other windows receive the names of started companies', () => {
   expect(localStorage.getItem(key)).toBeNull();
   const listener = vi.fn<(names: ReadonlySet<string>) => void>();
   const stop = onStarted(listener);
-  for (const changed of ['other', key])
+  const change = (changed: string) =>
     window.dispatchEvent(new StorageEvent('storage', { key: changed, newValue }));
+  change('other');
+  change(key);
   stop();
+  change(key);
+  announceStarted(['Beta GmbH']);
   expect(listener.mock.calls).toEqual([[new Set(['Alpha GmbH'])]]);
 });

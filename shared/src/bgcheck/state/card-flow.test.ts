@@ -2,13 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '@/core/session/current-session';
 import { Toast } from '@/platform/toast';
+import { startRouter } from '@/testing/start-router';
 import { createCardFlow } from './card-flow';
 import type { CardFlow, SliceContext } from './types';
 
 const service = testService({ as: 'complete' });
 
 const newCard = () => new File(['x'], '名片.png', { type: 'image/png' });
-const recognize = (file: File, context: object = {}, state: object = {}) => {
+const openFlow = (file: File, context: object = {}, state: object = {}) => {
   const images = [{ uri: 'blob:1', fileName: file.name, type: file.type, fileSize: 1, file }];
   return createCardFlow({
     get: () => ({ images, note: '', cardStage: null, ...state }),
@@ -16,8 +17,9 @@ const recognize = (file: File, context: object = {}, state: object = {}) => {
     dependencies: { userId: () => 'one' },
     isMounted: () => true,
     ...context,
-  } as unknown as SliceContext).recognizeCardImages();
+  } as unknown as SliceContext);
 };
+const recognize = (...flow: Parameters<typeof openFlow>) => openFlow(...flow).recognizeCardImages();
 
 test('does not create a task for another user who signs in during the upload', async () => {
   let userId = 'one';
@@ -49,19 +51,26 @@ test('reports no timeout when the user signs out while the cards are read', asyn
 
 test.each([
   [
-    'cancels cards that are not read in time',
+    'cancels cards that are not read in time; another attempt starts again',
     { body: taskWith('recognizing') },
     '名片识别超时，请重新上传',
     1,
   ],
-  ['does not cancel cards that may still be read', { status: 500 }, '服务暂时不可用，请稍后重试', 0],
+  [
+    'does not cancel cards that may still be read; another attempt continues',
+    { status: 500 },
+    '服务暂时不可用，请稍后重试',
+    0,
+  ],
 ])('%s', async (_, fault, text, cancellations) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const shown = vi.spyOn(Toast, 'show');
-  service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
+  const task = { path: '/background-check/tasks', afterwards: true };
+  service.faults.add({ ...task, body: taskWith('recognizing'), times: 1 });
   service.faults.add({ path: '/background-check/tasks/1', ...fault });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const recognition = recognize(newCard(), {}, { reload: async () => undefined });
+  const flow = openFlow(newCard(), {}, { reload: async () => undefined });
+  const recognition = flow.recognizeCardImages();
   await vi.advanceTimersByTimeAsync(150_000);
   vi.useRealTimers();
   await recognition;
@@ -69,18 +78,39 @@ test.each([
   await vi.waitFor(() =>
     expect(service.sent('POST /background-check/tasks/1/cancel')).toHaveLength(cancellations),
   );
+  service.faults.add({ ...task, status: 403 });
+  await flow.recognizeCardImages();
+  const tokens = service
+    .sent('POST /background-check/tasks')
+    .map((request) => (request as { client_token: string }).client_token);
+  expect(tokens).toHaveLength(2);
+  expect(new Set(tokens).size).toBe(1 + cancellations);
 });
 
-test('notifies a user who leaves while the cards wait for another confirmation to close', async () => {
-  const shown = vi.spyOn(Toast, 'show');
-  service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
-  service.faults.add({ path: '/background-check/tasks/1', body: taskWith('awaiting_confirm') });
-  let isMounted = true;
-  const set = ({ cardStage }: Pick<CardFlow, 'cardStage'>) => {
-    const areCardsRead = cardStage === null;
-    if (areCardsRead) isMounted = false;
-  };
-  const stateWithConfirmation = { confirmation: {} };
-  await recognize(newCard(), { isMounted: () => isMounted, set }, stateWithConfirmation);
-  expect(shown.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调');
-});
+test.each([
+  { screen: '/customer', userId: 'one', isNotified: true },
+  // The page shows the cards in its records.
+  { screen: '/bgcheck', userId: 'one', isNotified: false },
+  { screen: '/customer', userId: 'two', isNotified: false },
+])(
+  'when cards wait for another confirmation to close and the user has left: %o',
+  async ({ screen, userId, isNotified }) => {
+    startRouter(screen);
+    const shown = vi.spyOn(Toast, 'show').mockClear();
+    service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
+    service.faults.add({ path: '/background-check/tasks/1', body: taskWith('awaiting_confirm') });
+    let hasLeft = false;
+    const set = ({ cardStage }: Pick<CardFlow, 'cardStage'>) => {
+      const areCardsRead = cardStage === null;
+      if (areCardsRead) hasLeft = true;
+    };
+    const context = {
+      isMounted: () => !hasLeft,
+      set,
+      dependencies: { userId: () => (hasLeft ? userId : 'one') },
+    };
+    await recognize(newCard(), context, { confirmation: {} });
+    const notices = shown.mock.calls.map(([{ text1 }]) => text1);
+    expect(notices).toEqual(isNotified ? ['名片已识别，等你确认后开始背调'] : []);
+  },
+);

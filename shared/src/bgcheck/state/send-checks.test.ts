@@ -27,4 +27,6 @@ test('companies count as started although the service spells their names differe
   expect(await sendPart({ kind: 'typed', companies, likelyHeadings: [] }, request, '')).toMatchObject({
     data: { started: companies },
   });
+  // They can be checked again.
+  expect(unansweredRequests.of('checks')).toEqual([]);
 });

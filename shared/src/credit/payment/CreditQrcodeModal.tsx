@@ -166,7 +166,7 @@ function PaymentForm({ payment, amount, onClose, onReadAgreement }: PaymentFormP
           ) : (
             <>
               <QRCode value={code} size={160} />
-              <p>请使用{isContract || payType === 'wechat' ? '微信' : '支付宝'}扫码完成支付</p>
+              <p>请使用{payType === 'wechat' ? '微信' : '支付宝'}扫码完成支付</p>
             </>
           )}
         </div>

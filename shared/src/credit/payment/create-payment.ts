@@ -71,7 +71,6 @@ export interface Payment {
 
 const isSame = (one: Purchase | null, other: Purchase | null): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
-const isContract = (purchase: Purchase): boolean => purchase.kind === 'member' && purchase.way === 'contract';
 
 /**
  * Payment with a scanned code. An order belongs to one purchase and one pay type, and only the code for the current
@@ -97,7 +96,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
   function getSelection(): string | null {
     const { purchase, payType, agreed, isPaid } = get();
     if (!purchase || !agreed || isPaid) return null;
-    return `${opening} ${isContract(purchase) ? 'contract' : payType}`;
+    return `${opening} ${payType}`;
   }
 
   /** Shows the code for the current selection; creates its order if there is none. */
@@ -203,7 +202,8 @@ export function createPayment(listeners: PaymentListeners): Payment {
     if (isSame(purchase, get().purchase)) return;
     opening += 1;
     hasStopped = false;
-    set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });
+    const isContract = purchase?.kind === 'member' && purchase.way === 'contract';
+    set({ ...closed, purchase, ...(isContract && { payType: 'wechat' }) });
     void readQuote();
     void showSelectedCode();
   }

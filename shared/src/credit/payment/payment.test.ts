@@ -161,6 +161,9 @@ it('ignores what arrives after it has stopped', async () => {
   await pause();
   expect(orders()).toEqual([]);
   expect(listeners.onPaid).not.toHaveBeenCalled();
+  // The screen, which was only hidden, is shown again.
+  payment.open(POINTS);
+  await visibleOrder();
 });
 
 it('drops a price that arrives after the user has chosen something else', async () => {
@@ -208,6 +211,8 @@ it('detects the payment of a code from before a restart, and completes the same 
   payment.stop();
   payment = createPayment(listeners);
   payment.watchStored(left);
+  // The payment is not detected by the first request, but by a later one.
+  await expect.poll(() => service.sent(STATUS)).not.toEqual([]);
   payment.open({ ...POINTS });
   completeOrder(service.world, paid.no, true);
   await nextPoll();
@@ -261,6 +266,7 @@ it('on return, quotes a further year only if the first was paid on another devic
   completeOrder(service.world, (data as PaymentOrder).bizOrderNo, true);
   comeBack();
   await expect.poll(validUntil).toBe(String(year + 1));
+  expect(await visibleOrder()).toBe(here);
 
   // The quote now contains a third year.
   completeOrder(service.world, here.no, true);

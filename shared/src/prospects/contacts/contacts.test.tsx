@@ -125,7 +125,9 @@ test('searches and verifies an address and updates the points', async () => {
   const before = points();
   // Visible although the company cannot be read again.
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 500 });
-  await press(/^使用其他付费数据源搜索邮箱/);
+  const search = await screen.findByRole('button', { name: /^使用其他付费数据源搜索邮箱/ });
+  // Another press before the button is disabled.
+  act(() => [search, search].forEach((button) => button.click()));
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
   expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
   await waitFor(() => expect(points()).toBe(before - 10));
