@@ -41,9 +41,13 @@ describe('a repeatable change', () => {
     expect(sentTo('/chats/101')).toHaveLength(2);
   });
 
-  test.each([LOST, LATE])('succeeds if the connection is broken for some seconds after %j', async (fault) => {
-    service.faults.add({ path: '/chats/:id', ...fault, times: 1 });
-    service.faults.add({ path: '/chats/:id', offline: true, times: 3 });
+  test.each([
+    [LOST, { offline: true }, 5],
+    [LATE, { offline: true }, 5],
+    [LATE, LATE, 25],
+  ])('succeeds if %j is followed by %j for %i seconds', async (first, then, seconds) => {
+    service.faults.add({ path: '/chats/:id', ...first, times: 1 });
+    setTimeout(service.faults.add({ path: '/chats/:id', ...then }), seconds * 1000);
     expect((await ended(remove())).error).toBeUndefined();
   });
 
@@ -155,17 +159,19 @@ test('a change whose result can be found is joined by a second press after 40 se
   expect(tokens()).toEqual([null]);
 });
 
-test('a change that the service makes after the request has timed out is found by the next press, also after a refused one', async () => {
-  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000, times: 1 });
-  service.faults.add({ path: '/feedbacks/file', status: 429, times: 1 });
-  const stored: number[] = [];
-  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 500 });
-  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 429 });
-  stored.push(7);
-  expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
-  // Its outcome is known, so the next press is a new change.
-  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
-});
+test.each([[[500]], [[500, 429]]])(
+  'a change that the service makes after the request has timed out is found by the next press: %j',
+  async (statuses) => {
+    service.faults.add({ path: '/feedbacks/file', slow: 3_600_000, times: 1 });
+    for (const status of statuses.slice(1)) service.faults.add({ path: '/feedbacks/file', status, times: 1 });
+    const stored: number[] = [];
+    for (const status of statuses) expect(await ended(rateAndFind(stored))).toMatchObject({ status });
+    stored.push(7);
+    expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
+    // Its outcome is known, so the next press is a new change.
+    expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
+  },
+);
 
 /** Each request creates a record, whatever its response. */
 const create = (name: string) =>
