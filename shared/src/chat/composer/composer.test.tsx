@@ -18,6 +18,7 @@ import {
 import { setLastPrompt } from '@/conversation/last-prompt';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
 import { composerOf, type ComposerStores } from './composer-store';
+import { watchFailedMessages } from './failed-messages';
 import { forgetSends } from './recent-sends';
 import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
@@ -487,6 +488,20 @@ test('restores a failed message in chat and composer after a restart; deleting i
   await act(() => next.stores.chat.getState().resendMessage(SAVED, failed?.id ?? 0));
   await waitFor(() => expect(box().value).toBe(''));
   expect(screen.queryByText('报告.md')).toBeNull();
+});
+
+test('a restored draft disappears when its failed message is sent again at once', async () => {
+  const { stores, composer } = await openComposer();
+  const { store: navigation } = createNavigationStore(stores.auth);
+  const { setMessages } = stores.chat.getState();
+  const message = { id: 'w1', type: 'USER', message: question() } as const;
+  setMessages(SAVED, () => [{ ...message, failed: true }]);
+  navigation.getState().handlerSelectConversationById(SAVED);
+  navigation.getState().setChatInput(message.message);
+  const stop = watchFailedMessages({ ...composer, navigation });
+  setMessages(SAVED, () => [{ ...message, waiting: true }]);
+  stop();
+  expect(navigation.getState().chatInput).toBe('');
 });
 
 test('reports that a file was changed after it was picked, instead of a network error', async () => {
