@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '../session/current-session';
+import { deleteAccount } from '../auth/sign-in-api';
 import { cancelBackgroundCheckTaskItem } from '@/bgcheck/api';
 import { claimMemberGift } from '@/chat/landing/gift/api';
 import { cancelWechatSubscription } from '@/credit/wechat-subscription';
@@ -62,6 +63,11 @@ describe('a repeatable change', () => {
     service.faults.add({ path: '/chats/:id', ...LATE });
     expect(await ended(remove())).toMatchObject({ status: 504 });
   });
+});
+
+test('an account that is not found does not count as deleted, which would remove the data on the device', async () => {
+  service.faults.add({ path: '/auth/account', status: 404 });
+  expect(await ended(deleteAccount({ user_id: 'u-complete', type: 'phone' }))).toMatchObject({ status: 404 });
 });
 
 const rate = () => sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once');
