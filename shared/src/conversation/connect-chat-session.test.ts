@@ -100,7 +100,7 @@ test.each([
     await vi.advanceTimersByTimeAsync(unmountedAt);
     leave();
     const count = fake.service.requests.length;
-    await vi.advanceTimersByTimeAsync(10_000);
+    await vi.advanceTimersByTimeAsync(60_000);
     expect(fake.service.requests).toHaveLength(count);
     onTestFinished(connect());
     await vi.advanceTimersByTimeAsync(1000);

@@ -38,6 +38,12 @@ const refusals: [string, Fault, notice: string, reason?: string][] = [
     '小鱼干不足，请充值',
     '小鱼干不足，请充值',
   ],
+  [
+    'has too few points (reported as a failure of the service)',
+    { status: 500, body: { code: 40001, message: '小鱼干不够了' } },
+    '小鱼干不够了',
+    '小鱼干不够了',
+  ],
   ['may not write here', { status: 403, body: { code: 20003 } }, '会话只读，无法完成该操作'],
 ];
 test.each(refusals)('a message of a user who %s stays with the reason', async (_, fault, notice, refusal) => {
@@ -137,6 +143,45 @@ test.each([
   },
 );
 
+test('a message that has arrived does not count as lost while the service is too busy to be read', async () => {
+  const { service } = fake;
+  service.faults = [{ cutAfter: 0 }];
+  service.frameInterval = 1;
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(100);
+  let isBusy = true;
+  globalThis.fetch = async (...request) => {
+    const response = await service.fetch(...request);
+    if (!isBusy || service.requests.at(-1)?.route !== 'GET messages') return response;
+    isBusy = false;
+    return Response.json({}, { status: 429 });
+  };
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(isBusy).toBe(false);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+});
+
+test('a message fails if the code that sends it cannot be loaded', async () => {
+  vi.resetModules();
+  vi.doMock('./stream/connection-module', () => {
+    throw new TypeError('Failed to fetch dynamically imported module');
+  });
+  const { ChatSession } = await import('./chat-session');
+  const session = new ChatSession();
+  session.setAccount(ACCOUNT);
+  const onSettled = settled();
+  send(session, onSettled);
+  for (let second = 0; second < 10; second += 1) {
+    await vi.dynamicImportSettled();
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  vi.doUnmock('./stream/connection-module');
+  expect(session.messages.read(CHAT)).toMatchObject([{ waiting: false, failed: true }]);
+  expect(onSettled.mock.calls).toEqual([[false]]);
+});
+
 test('an error in the stream before the confirmation is not replaced by a generic notice', async () => {
   const { service } = fake;
   service.script = [{ type: 'e', v: '内容包含敏感信息' }, { done: true }];
@@ -152,8 +197,10 @@ test('a failed demonstration leaves no message that could be sent again', async 
   const session = open();
   const onSettled = settled();
   send(session, onSettled, { mode: 'replay' });
-  await vi.advanceTimersByTimeAsync(10);
-  expect(await open().loader.get(CHAT)).toEqual([]);
+  for (const passed of [10, 1000]) {
+    await vi.advanceTimersByTimeAsync(passed);
+    expect(await open().loader.get(CHAT)).toEqual([]);
+  }
   await vi.advanceTimersByTimeAsync(60_000);
   expect(session.messages.read(CHAT)).toEqual([]);
   expect(notices).toHaveBeenCalledOnce();
@@ -171,13 +218,16 @@ test('a lost message stays while a message from another device is being answered
   const onSettled = settled();
   service.isOffline = true;
   send(session, onSettled);
+  // Another window has failed to send one too.
+  const other = { id: 'w2', type: 'USER', message: '报价', failed: true } as const;
+  session.messages.change(CHAT, (messages) => [...messages, other]);
   await vi.advanceTimersByTimeAsync(50);
   service.isOffline = false;
   service.script = service.script.with(0, OTHER_QUESTION);
   service.begin();
   await vi.advanceTimersByTimeAsync(10_000);
   const messages = session.messages.read(CHAT);
-  expect(messages.filter(({ failed }) => failed)).toMatchObject([{ id: WAITING, message: '找客户' }]);
+  expect(messages.filter(({ failed }) => failed)).toMatchObject([{ id: WAITING, message: '找客户' }, other]);
   expect(texts(messages.filter(({ failed }) => !failed))).toEqual(texts(service.messages));
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
@@ -428,24 +478,66 @@ test('a failed message that is sent again from the composer is shown as being se
   expect(notices).toHaveBeenCalledTimes(2);
 });
 
-test('the next message does not end the answer to one that seemed lost but had arrived', async () => {
+test.each([4000, 20_000])(
+  'the next message does not end the answer to one that seemed lost for %i ms but had arrived',
+  async (offlineMs) => {
+    const { service } = fake;
+    service.frameInterval = 3000;
+    const session = open();
+    session.poll.watch(CHAT);
+    service.faults = [{ cutAfter: 0 }];
+    send(session);
+    await vi.advanceTimersByTimeAsync(1);
+    service.isOffline = true;
+    await vi.advanceTimersByTimeAsync(offlineMs);
+    service.isOffline = false;
+    const [id, message] = ['w2', '写封信'];
+    session.messages.change(CHAT, (messages) => [...messages, { id, type: 'USER', message, waiting: true }]);
+    void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, message, waitingMessageId: id });
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(service.sent).toEqual(['找客户']);
+    expect(session.messages.find(CHAT, id)).toMatchObject({ failed: true });
+    expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
+  },
+);
+
+test('a late message that seemed lost is not sent again while it may still arrive', async () => {
   const { service } = fake;
-  service.frameInterval = 3000;
+  service.faults = [{ status: 504 }];
   const session = open();
-  session.poll.watch(CHAT);
-  service.faults = [{ cutAfter: 0 }];
   send(session);
   await vi.advanceTimersByTimeAsync(1);
   service.isOffline = true;
-  await vi.advanceTimersByTimeAsync(20_000);
+  await vi.advanceTimersByTimeAsync(10_000);
   service.isOffline = false;
-  const [id, message] = ['w2', '写封信'];
-  session.messages.change(CHAT, (messages) => [...messages, { id, type: 'USER', message, waiting: true }]);
-  void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, message, waitingMessageId: id });
-  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await session.resend(CHAT, WAITING)).toBe(true);
+  await vi.advanceTimersByTimeAsync(10_000);
+  service.begin();
+  await vi.advanceTimersByTimeAsync(30_000);
   expect(service.sent).toEqual(['找客户']);
-  expect(session.messages.find(CHAT, id)).toMatchObject({ failed: true });
-  expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
+
+test('the check of a silent connection does not interrupt the next message', async () => {
+  const { service } = fake;
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(200);
+  service.isStalled = true;
+  globalThis.fetch = async (...request) => {
+    const response = await service.fetch(...request);
+    if (service.requests.at(-1)?.route === 'GET stream-status') await pause(2000);
+    return response;
+  };
+  await vi.advanceTimersByTimeAsync(50_000);
+  session.streams.stopGlobalSSEStream(CHAT);
+  service.isStalled = false;
+  service.questionDelay = 5000;
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(service.sent).toHaveLength(2);
 });
 
 test('a message counts as sent while its answer runs, even if no connection lasts until the first frame', async () => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../service/testing';
 import { ACCOUNTS } from '../../../service/account/seed';
+import { frozenClock } from '../../../service/core/clock';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
@@ -116,19 +117,27 @@ test('a message that the browser sends twice is answered once', async () => {
 });
 
 test('many parallel answers leave connections for other requests; all are complete, the visible one without pauses', async () => {
+  // Otherwise each answer would be complete before the next one begins.
+  Object.assign(service.clock, frozenClock({ at: service.clock.now(), hold: true }));
+  const answersContinue = () => {
+    service.clock.advance(310);
+    return nextStep();
+  };
   const visible = await begin('写一篇很长的指南');
   const { session } = visible;
   session.poll.watch(visible.chatId);
   const chats = [visible];
+  // A message that is still being sent keeps its connection.
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 8000, times: 1 });
   for (let nth = 1; nth < 7; nth++) {
     chats.push(await begin(`写一篇很长的指南 ${nth}`, {}, session));
-    await nextStep();
+    await answersContinue();
   }
   const isBusy = ({ chatId }: typeof visible) => session.states.isBusy(chatId);
   const isOpen = ({ chatId }: typeof visible) => session.streams.isOpen(chatId);
   let mostOpen = 0;
   for (let step = 0; step < 5000 && chats.some(isBusy); step++) {
-    await nextStep();
+    await answersContinue();
     mostOpen = Math.max(mostOpen, chats.filter(isOpen).length);
     if (isBusy(visible)) expect(isOpen(visible)).toBe(true);
   }

@@ -1,6 +1,7 @@
 import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { messagesOf } from '../../../../service/chat/message-store';
 import { chats } from '../../../../service/chat/seed';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
@@ -17,6 +18,7 @@ import {
 import { setLastPrompt } from '@/conversation/last-prompt';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
 import { composerOf, type ComposerStores } from './composer-store';
+import { watchFailedMessages } from './failed-messages';
 import { forgetSends } from './recent-sends';
 import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
@@ -152,7 +154,9 @@ test.each([{ isCreated: false }, { isCreated: true }])(
     vi.useFakeTimers({ shouldAdvanceTime: true });
     const text = question();
     submit(page, text);
-    await vi.advanceTimersByTimeAsync(8000);
+    await vi.advanceTimersByTimeAsync(7000);
+    expect(page.composer.getState().isCreating).toBe(true);
+    await vi.advanceTimersByTimeAsync(1000);
     await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
     vi.useRealTimers();
     expect(messageTexts()).toContain(text);
@@ -234,18 +238,22 @@ test('keeps text written to an agent with that agent while another chat is being
   });
 });
 
-test('keeps text written in a second new chat there while the first one is being created', async () => {
+test.each([
+  ['a second new chat', -1],
+  ['an earlier chat', SAVED],
+])('keeps text written in %s there while the first one is being created', async (_, other) => {
   const page = await openComposer();
   const { navigation } = page.stores;
   const text = question();
   const answer = holdPosts('/web/chats');
   submit(page, text);
-  act(() => navigation.getState().handleNewChat());
-  expect(messageTexts()).toEqual([]);
+  if (other === SAVED) await openChat(page, SAVED);
+  else act(() => navigation.getState().handleNewChat());
+  expect(messageTexts()).not.toContain(text);
   act(() => page.composer.setText('另一个问题'));
   answer();
   await waitFor(() => expect(navigation.getState().creatingNewChat).toBe(false));
-  expect(navigation.getState()).toMatchObject({ selectedConversationId: -1, chatInput: '另一个问题' });
+  expect(navigation.getState()).toMatchObject({ selectedConversationId: other, chatInput: '另一个问题' });
   const created = Math.max(...service.world.get(chats).map(({ id }) => id));
   await openChat(page, created);
   expect(messageTexts()).toContain(text);
@@ -302,16 +310,38 @@ test('keeps attachments with their chat and restores them after a restart', asyn
   await waitFor(() => expect(again.composer.isBusy(SAVED)).toBe(false));
 });
 
+const signOut = ({ stores }: Awaited<ReturnType<typeof openComposer>>) =>
+  act(async () => {
+    window.dispatchEvent(new Event('UzoLogout'));
+    await stores.auth.getState().clearAuthData();
+  });
+const isReportStored = () =>
+  waitFor(() => expect(localStorage.getItem('sw.draft.with_u-complete_new')).toContain('报告.md'));
+test('a question whose user signs out while its chat is being created is restored when he signs in again, not before', async () => {
+  const page = await openComposer();
+  const text = question();
+  act(() => setReferencedFiles([REPORT]));
+  await isReportStored();
+  const answer = holdPosts('/web/chats');
+  const sent = page.composer.sendComposerMessage(text);
+  await signOut(page);
+  answer();
+  expect(await act(() => sent)).toBe(false);
+  expect(getReferencedFiles()).toEqual([]);
+  cleanup();
+  service.signIn('complete');
+  const again = await openComposer();
+  await waitFor(() => expect(again.composer.text()).toBe(text));
+  expect(await screen.findByText('报告.md')).toBeTruthy();
+});
+
 test('restores attachments after signing out and in', async () => {
   const page = await openComposer();
   drop(pdf('报价.pdf'));
   await uploaded('报价.pdf');
   act(() => setReferencedFiles([REPORT]));
-  await waitFor(() => expect(localStorage.getItem('sw.draft.with_u-complete_new')).toContain('报告.md'));
-  await act(async () => {
-    window.dispatchEvent(new Event('UzoLogout'));
-    await page.stores.auth.getState().clearAuthData();
-  });
+  await isReportStored();
+  await signOut(page);
   await waitFor(() => expect(screen.queryByText('报告.md')).toBeNull());
   cleanup();
   service.signIn('complete');
@@ -413,6 +443,19 @@ test('removes only the failed message that is sent again, not newer text', async
   expect(page.composer.text()).toBe('别的问题');
 });
 
+test('a failed message that had arrived is not sent again although the chat has not been read since', async () => {
+  const page = await openComposer();
+  act(() => page.stores.navigation.getState().handlerSelectConversationById(SAVED));
+  const stored = messagesOf(service.world, SAVED);
+  const [last, text] = [stored.at(-1)!, question()];
+  stored.push({ ...last, id: last.id + 1000, type: 'USER', message: text });
+  const failed = { id: 'w1', type: 'USER', message: text, failed: true, after: last.id } as const;
+  act(() => page.stores.chat.getState().setMessages(SAVED, () => [failed]));
+  expect(await act(() => page.composer.sendComposerMessage(text))).toBe(true);
+  expect(service.sent(`POST /chats/${SAVED}/messages`)).toEqual([]);
+  expect(messageTexts().filter((row) => row === text)).toHaveLength(1);
+});
+
 test('restores a failed message in chat and composer after a restart; deleting it in the chat keeps the draft, resending removes it', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
@@ -428,7 +471,8 @@ test('restores a failed message in chat and composer after a restart; deleting i
   const { setMessages } = page.stores.chat.getState();
   act(() => setMessages(SAVED, (messages) => [...messages]));
   expect(box().value).toBe(deleted);
-  act(() => setMessages(SAVED, (messages) => messages.filter(({ failed }) => !failed)));
+  const other = { id: 9999, type: 'USER', message: '另一台设备上的问题' } as const;
+  act(() => setMessages(SAVED, (messages) => [...messages.filter(({ failed }) => !failed), other]));
   expect(box().value).toBe(deleted);
 
   act(() => setReferencedFiles([REPORT]));
@@ -444,6 +488,20 @@ test('restores a failed message in chat and composer after a restart; deleting i
   await act(() => next.stores.chat.getState().resendMessage(SAVED, failed?.id ?? 0));
   await waitFor(() => expect(box().value).toBe(''));
   expect(screen.queryByText('报告.md')).toBeNull();
+});
+
+test('a restored draft disappears when its failed message is sent again at once', async () => {
+  const { stores, composer } = await openComposer();
+  const { store: navigation } = createNavigationStore(stores.auth);
+  const { setMessages } = stores.chat.getState();
+  const message = { id: 'w1', type: 'USER', message: question() } as const;
+  setMessages(SAVED, () => [{ ...message, failed: true }]);
+  navigation.getState().handlerSelectConversationById(SAVED);
+  navigation.getState().setChatInput(message.message);
+  const stop = watchFailedMessages({ ...composer, navigation });
+  setMessages(SAVED, () => [{ ...message, waiting: true }]);
+  stop();
+  expect(navigation.getState().chatInput).toBe('');
 });
 
 test('reports that a file was changed after it was picked, instead of a network error', async () => {
@@ -679,6 +737,11 @@ test('does not send a message with more than five references, but with five of t
   act(() => setReferencedFiles(files.slice(1)));
   drop(...['一', '二', '三', '四', '五'].map((name) => pdf(`${name}.pdf`)));
   await uploaded('五.pdf');
+  const { attachments } = page.composer.attachments.getState();
+  act(() => page.composer.attachments.setState({ attachments: [...attachments, attachments[0]!] }));
+  expect(await page.composer.sendComposerMessage(text)).toBe(false);
+  expect(notices().at(-1)).toBe('最多只能选择5个附件');
+  act(() => page.composer.attachments.setState({ attachments }));
   expect(await act(() => page.composer.sendComposerMessage(text))).toBe(true);
 });
 

@@ -1,3 +1,4 @@
+import { currentSession } from '@/core/session/current-session';
 import { hasOpenComposition } from '@/design/controls/input/composition';
 import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import { asBeingSent } from '@/conversation/messages/unsent-messages';
@@ -32,7 +33,8 @@ async function createChatFor(
   message: ChatMessage,
   draft: Draft,
 ): Promise<number | null> {
-  const { chat, navigation, auth } = composer;
+  const { chat, navigation } = composer;
+  const session = currentSession();
   setCreating(composer, true, draft);
   const { newChatNumber } = navigation.getState();
   const removeMessage = () =>
@@ -41,18 +43,14 @@ async function createChatFor(
       .setMessages(draft.chat?.id ?? NEW_CHAT_ID, (messages) =>
         messages.filter(({ id }) => id !== message.id),
       );
-  let hasSignedOut = false;
-  const stopWatching = [
-    auth.subscribe(({ authData }) => void (hasSignedOut ||= !authData)),
-    // The user has opened another new chat, which has the same id.
-    navigation.subscribe((now, before) => {
-      if (now.newChatNumber !== before.newChatNumber) removeMessage();
-    }),
-  ];
+  // When the user opens another new chat, that has the same id.
+  const stopWatching = navigation.subscribe((now, before) => {
+    if (now.newChatNumber !== before.newChatNumber) removeMessage();
+  });
   const created = await createFirstChat(navigation);
-  for (const stop of stopWatching) stop();
-  // The device keeps the draft, which `setCreating` has stored, until the user signs in again.
-  if (hasSignedOut) return null;
+  stopWatching();
+  // The user has signed out. Until he signs in again, the device keeps the draft, which `setCreating` has stored.
+  if (session.hasEnded) return null;
   if (created) {
     // True for another screen's request, which has nothing to do with the text in the box.
     const leavesText = composer.text() === draft.otherText;

@@ -128,7 +128,9 @@ test('does not store a failed preference for another kind of charge', async () =
 
 test('shows a stored preference whose response was lost, and can turn it off', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
-  service.faults.add({ path: '/chats/:id/background-check-auto-policy', cutAfter: 0, times: 1 });
+  service.faults.add({ path: '/chats/:id/background-check-auto-policy', cutAfter: 0, times: 2 });
+  // The open chat may be missing from the list.
+  act(() => asked.stores.navigation.getState().setConversations([]));
   await userEvent.click(screen.getByRole('checkbox'));
   await press(/继续背调/);
   await isAnswered(asked);

@@ -94,6 +94,20 @@ test('adds results to an answer whose fields are all null', () => {
   expect(actionsOf(found).map(({ type }) => type)).toEqual(['chat_card', 'company_basic', 'tendata']);
 });
 
+test('a repeated answer record neither asks an answered question again nor removes results', () => {
+  const resume_value = {
+    type: 'selection',
+    value: 0,
+    approval_id: 'a',
+    remember_today: false,
+    resume_at: '',
+  };
+  const results = { actions: ['{}'], report_key: 'u/1', report_name: '报告' };
+  const local = { ...answer, ...results, interrupts: [{ approval_id: 'a', resume_value }] } as ChatMessage;
+  const empty = { actions: [], report_key: '', report_name: '', interrupts: [{ approval_id: 'a' }] };
+  expect(after([{ type: 'response_message', v: { id: 7, ...empty } }], local)).toMatchObject(local);
+});
+
 test("an error never replaces the user's message", () => {
   const question: ChatMessage = { id: 6, type: 'USER', message: '问' };
   expect(applyFrame([question], frame({ type: 'e', v: '出错了' }, { target: 6 }))).toEqual([question]);

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '../session/current-session';
+import { deleteAccount } from '../auth/sign-in-api';
 import { cancelBackgroundCheckTaskItem } from '@/bgcheck/api';
 import { claimMemberGift } from '@/chat/landing/gift/api';
 import { cancelWechatSubscription } from '@/credit/wechat-subscription';
@@ -41,9 +42,13 @@ describe('a repeatable change', () => {
     expect(sentTo('/chats/101')).toHaveLength(2);
   });
 
-  test.each([LOST, LATE])('succeeds if the connection is broken for some seconds after %j', async (fault) => {
-    service.faults.add({ path: '/chats/:id', ...fault, times: 1 });
-    service.faults.add({ path: '/chats/:id', offline: true, times: 3 });
+  test.each([
+    [LOST, { offline: true }, 5],
+    [LATE, { offline: true }, 5],
+    [LATE, LATE, 25],
+  ])('succeeds if %j is followed by %j for %i seconds', async (first, then, seconds) => {
+    service.faults.add({ path: '/chats/:id', ...first, times: 1 });
+    setTimeout(service.faults.add({ path: '/chats/:id', ...then }), seconds * 1000);
     expect((await ended(remove())).error).toBeUndefined();
   });
 
@@ -58,6 +63,11 @@ describe('a repeatable change', () => {
     service.faults.add({ path: '/chats/:id', ...LATE });
     expect(await ended(remove())).toMatchObject({ status: 504 });
   });
+});
+
+test('an account that is not found does not count as deleted, which would remove the data on the device', async () => {
+  service.faults.add({ path: '/auth/account', status: 404 });
+  expect(await ended(deleteAccount({ user_id: 'u-complete', type: 'phone' }))).toMatchObject({ status: 404 });
 });
 
 const rate = () => sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once');
@@ -155,17 +165,19 @@ test('a change whose result can be found is joined by a second press after 40 se
   expect(tokens()).toEqual([null]);
 });
 
-test('a change that the service makes after the request has timed out is found by the next press, also after a refused one', async () => {
-  service.faults.add({ path: '/feedbacks/file', slow: 3_600_000, times: 1 });
-  service.faults.add({ path: '/feedbacks/file', status: 429, times: 1 });
-  const stored: number[] = [];
-  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 500 });
-  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 429 });
-  stored.push(7);
-  expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
-  // Its outcome is known, so the next press is a new change.
-  expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
-});
+test.each([[[500]], [[500, 429]]])(
+  'a change that the service makes after the request has timed out is found by the next press: %j',
+  async (statuses) => {
+    service.faults.add({ path: '/feedbacks/file', slow: 3_600_000, times: 1 });
+    for (const status of statuses.slice(1)) service.faults.add({ path: '/feedbacks/file', status, times: 1 });
+    const stored: number[] = [];
+    for (const status of statuses) expect(await ended(rateAndFind(stored))).toMatchObject({ status });
+    stored.push(7);
+    expect(await ended(rateAndFind(stored))).toMatchObject({ data: 7 });
+    // Its outcome is known, so the next press is a new change.
+    expect(await ended(rateAndFind(stored))).toMatchObject({ status: 201 });
+  },
+);
 
 /** Each request creates a record, whatever its response. */
 const create = (name: string) =>

@@ -42,7 +42,11 @@ test('another user of the device does not continue a request', () => {
 
 test('a request that an earlier version has stored is awaited until it expires, and again after it was repeated', () => {
   const stored = { scope: 'batch', items: ['a'], token: 'old', until: Date.now() + 20_000 };
-  localStorage.setItem('sw.requests.unanswered', JSON.stringify([stored]));
+  const unreadable = [{ items: null }, { known: 'b' }, { token: 1 }].map((field) => ({
+    ...stored,
+    ...field,
+  }));
+  localStorage.setItem('sw.requests.unanswered', JSON.stringify([...unreadable, stored]));
   const request = requests.beginOne('batch', 'a');
   expect(request).toMatchObject({ token: 'old', isRepeated: true });
   expect(remainingWaitMs(request, true)).toBeGreaterThan(19_000);
