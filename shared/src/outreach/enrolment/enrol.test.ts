@@ -243,6 +243,7 @@ it('does not remove a member whose repeated addition was refused', async () => {
 it.each([
   ['lost', { cutAfter: 0 }],
   ['empty', { afterwards: true, body: {} }],
+  ['without ids', { afterwards: true, body: { items: [{ ok: true }] } }],
 ])('does not remove started companies if the response was %s', async (_, fault) => {
   const [one] = availableCompanies(1);
   service.faults.add({ path: START, ...fault, times: 1 });

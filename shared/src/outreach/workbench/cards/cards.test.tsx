@@ -104,11 +104,12 @@ it('keeps edits, and approves them with the rest of the original mail after the 
   const { user, actions, poll } = open(member);
   await openMails(user);
   await user.clear(subjects()[0]!);
-  await user.type(subjects()[0]!, 'My own words');
+  await user.type(subjects()[0]!, 'My own');
 
   // The assistant has rewritten both mails meanwhile.
   const rewritten = mails.map((step) => ({ ...step, subject: 'New', full_text: '<p>New text</p>' }));
   poll(withSteps(rewritten));
+  await user.type(subjects()[0]!, ' words');
   expect(subjects().map(({ value }) => value)).toEqual(['My own words', 'New']);
 
   // The edits outlast another type of card, and an absence from the page.
@@ -408,6 +409,7 @@ it.each([
   actions.onResolved.mockReturnValue(new Promise<void>((resolve) => (showBoard = resolve)));
   await user.click(approveButtons()[0]!);
   expect(await screen.findByText(notice)).toBeTruthy();
+  expect(Toast.getState().message?.type).not.toBe('error');
   // Until then the card shows the proposal, which could be confirmed again.
   const reject = button('拒绝') as HTMLButtonElement;
   expect(reject.disabled).toBe(true);
