@@ -312,9 +312,14 @@ test.each([
     { items: null, succeeded: 3 },
     { kind: 'success', message: '已批准 3 家' },
   ],
+  [
+    { items: [1, 2, 3].map((id) => ({ company_basic_id: id, ok: true })), status: 'running' },
+    { kind: 'success', message: '已批准 3 家' },
+  ],
 ])('reports partial results of a batch that ends with %j for 3 companies', async (given, toast) => {
   const batch = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, ...given };
   service.faults.add({ path: BATCHES, method: 'POST', body: { data: batch } });
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: [batch] } });
   const result = await runWithClock(
     runOutreachPoolBatch(21, { action: 'approve', company_basic_ids: ids() }),
   );

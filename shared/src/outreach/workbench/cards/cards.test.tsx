@@ -352,6 +352,9 @@ it('offers to send only approved mails at once, and to change only plans that ar
   await user.click(button(/展开全部/));
   await user.click(button('立即发送'));
   expect(actions.onSendStepNow.mock.calls).toMatchObject([[{}, { step_key: 'pending' }]]);
+  expect(button('AI修改')).toBeTruthy();
+  poll(EXAMPLE_MEMBERS.running, { actions: { ...actions, onAdjustPlan: undefined } });
+  expect(screen.queryByRole('button', { name: 'AI修改' })).toBeNull();
   poll(EXAMPLE_MEMBERS.completed);
   expect(screen.queryByRole('button', { name: /AI修改|暂停触达/ })).toBeNull();
 });
