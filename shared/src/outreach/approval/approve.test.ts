@@ -195,7 +195,9 @@ test('distinguishes a refusal with its reason from other errors', async () => {
   const [step] = card.steps!;
   expect(await sendPlanApprovalStepNow(card, step!.step_key!)).toMatchObject({ reason: 'paused_mailbox' });
   service.faults.add({ path: '/mission/*', offline: true });
-  expect(await sendPlanApprovalStepNow(card, step!.step_key!)).not.toHaveProperty('name');
+  const unsent = await sendPlanApprovalStepNow(card, step!.step_key!);
+  expect(unsent.error).toMatch('网络');
+  expect(unsent).not.toHaveProperty('name');
   expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject({
     error: expect.stringMatching('网络'),
   });

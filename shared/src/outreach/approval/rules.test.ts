@@ -76,7 +76,12 @@ test('a mail of which only a preview is known does not count as changed, and its
 const other = { step_key: 'like', status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
 test.each([
   [[mail('1', 'A'), mail('2', 'B'), { ...mail('3', 'C'), status: 'PENDING' }], '2 封邮件 · 收件人 A、B', 2],
-  [[mail('1', ''), mail('2', ''), other], '2 封邮件、1 项其他待审批', 2],
+  // Mails without a contact may go to different people.
+  [
+    [mail('1', '', { scheduled_at: '2025-03-08T00:00:00Z' }), mail('2', ''), other],
+    '2 封邮件、1 项其他待审批',
+    2,
+  ],
   [[other, other], '2 项待审批内容', 0],
   [['A', 'B', 'C', 'D', 'E'].map((name) => mail(name, name)), '5 封邮件 · 收件人 A、B、C 等 5 人', 5],
 ])('summarizes the approval of %j as "%s" with %i immediate mails', (steps, summary, immediateCount) =>
@@ -84,9 +89,12 @@ test.each([
 );
 
 const twoMailsToA = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
-const messageToB = mail('3', 'B', { action: 'linkedin.send_message' });
+const earlierMessageToA = mail('3', 'A', {
+  action: 'linkedin.send_message',
+  scheduled_at: '2025-03-06T00:00:00Z',
+});
 const approvedPlan = {
-  all_steps: [...twoMailsToA, messageToB].map((step) => ({ ...step, status: 'PENDING' })),
+  all_steps: [...twoMailsToA, earlierMessageToA].map((step) => ({ ...step, status: 'PENDING' })),
   timezone: 'America/New_York',
 };
 
@@ -110,6 +118,9 @@ test('sends the first mail to each contact now, but skips companies whose mails 
     totalSendableEmailCount: 2,
     skippedMembers: [skipped],
   });
+  const [first, ...others] = approvedPlan.all_steps;
+  const { firstStepKeys } = summarizeSendablePendingEmails([{ ...first, send_immediately: true }, ...others]);
+  expect(firstStepKeys).toEqual(['2']);
 });
 
 test.each([
@@ -131,7 +142,9 @@ test.each([
   ['linkedin.comment', 'comment'],
   ['linkedin.send_message', 'text'],
 ])('sends an edited text of %s as "%s"', (action, field) =>
-  expect(buildEditedParams({ action, preview_text: 'old' }, { body: 'new' })).toEqual({ [field]: 'new' }),
+  expect(buildEditedParams({ action, preview_text: 'old' }, { body: 'new,\n5  W' })).toEqual({
+    [field]: 'new,\n5  W',
+  }),
 );
 
 test('converts the HTML of a message to plain text', () => {

@@ -243,6 +243,7 @@ it('does not remove a member whose repeated addition was refused', async () => {
 it.each([
   ['lost', { cutAfter: 0 }],
   ['empty', { afterwards: true, body: {} }],
+  ['without ids', { afterwards: true, body: { items: [{ ok: true }] } }],
 ])('does not remove started companies if the response was %s', async (_, fault) => {
   const [one] = availableCompanies(1);
   service.faults.add({ path: START, ...fault, times: 1 });
@@ -286,8 +287,8 @@ it('does not start companies again after a 504, since the service may still star
   expect(service.sent(`POST ${START}`)).toHaveLength(1);
 });
 
-it('ignores invalid records in the response', async () => {
-  const [one] = availableCompanies(1);
+it('ignores invalid records in the response; companies without a result were added', async () => {
+  const [one, two] = availableCompanies(2);
   const data = [null, { company_basic_id: String(one!.id), action: 'added', detail: null }];
   service.faults.add({
     path: MEMBERS,
@@ -297,6 +298,11 @@ it('ignores invalid records in the response', async () => {
   });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(result).toMatchObject({ startedCompanyIds: [one!.id], message: '已加入触达池并启动' });
+  const added = { data: [{ company_basic_id: two!.id }] };
+  service.faults.add({ path: MEMBERS, afterwards: true, body: added, times: 1 });
+  service.faults.add({ path: START, status: 500, times: 2 });
+  await enrollAndStartOutreach(ASSISTANT, [two!.id]);
+  expect(inPool()).not.toContain(two!.id);
 });
 
 it('removes companies later if they could be neither started nor removed, except those started meanwhile', async () => {

@@ -3,6 +3,7 @@ import { SECOND } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
+import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { Toast } from '@/platform/toast';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import { formatPoolBatchToast } from './batch-toast';
@@ -110,10 +111,11 @@ test('follows a batch whose acceptance response was lost', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('takes neither an older batch nor one for other companies for one that was not accepted', async () => {
+test('takes no older batch, and none for other companies or actions, for one that was not accepted', async () => {
   await runWithClock(pauseThree());
   const company_basic_ids = [1, 2, 3];
   await acceptOutreachPoolBatch(21, { action: 'pause', company_basic_ids }, 'token of a colleague');
+  await acceptOutreachPoolBatch(21, { action: 'resume', company_basic_ids: ids() }, 'his next token');
   expect(await runWithClock(resume())).toBeNull();
   service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
   expect(await runWithClock(pauseThree())).toMatchObject({
@@ -137,12 +139,14 @@ test.each([
 ])(
   'does not submit a batch again if it was unknown whether the first one was accepted, even if the progress of %s is unreadable',
   async (_, succeeded, unreadable) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
     service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0, slow: SECOND, times: 1 });
     const run = pauseThree();
     await waitUntilSent();
     const heal = service.faults.add({ path: BATCHES, method: 'GET', offline: true });
     expect(await runWithClock(run, 0)).toMatchObject({ finished: false, succeeded: 0 });
     heal();
+    await vi.advanceTimersByTimeAsync(CHANGE_TIMEOUT_MS - SECOND);
     // Only companies that were not in the first one are submitted.
     const company_basic_ids = poolOf(service.world, 21)
       .slice(-5)
@@ -168,7 +172,7 @@ test('does not submit a batch again while it cannot look for the first one', asy
   let reads = 0;
   globalThis.fetch = (input, init) => {
     if (init?.method !== 'POST') reads += 1;
-    return reads === 1 ? Promise.resolve(Response.json({ data: [] })) : fetch(input, init);
+    return reads <= 2 ? Promise.resolve(Response.json({ data: [] })) : fetch(input, init);
   };
   expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true });
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
@@ -289,6 +293,10 @@ test.each([
   ],
   [{ items: [] }, { kind: 'error', message: '批量进度已中断，请刷新后确认结果' }],
   [
+    { items: [1, 2, 3].map((id) => ({ company_basic_id: id, ok: false, error: 'insufficient_points' })) },
+    { kind: 'error', message: '3 家因小鱼干不足未批准' },
+  ],
+  [
     { items: [], status: 'failed' },
     { kind: 'error', message: '批量操作失败' },
   ],
@@ -304,9 +312,14 @@ test.each([
     { items: null, succeeded: 3 },
     { kind: 'success', message: '已批准 3 家' },
   ],
+  [
+    { items: [1, 2, 3].map((id) => ({ company_basic_id: id, ok: true })), status: 'running' },
+    { kind: 'success', message: '已批准 3 家' },
+  ],
 ])('reports partial results of a batch that ends with %j for 3 companies', async (given, toast) => {
   const batch = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, ...given };
   service.faults.add({ path: BATCHES, method: 'POST', body: { data: batch } });
+  service.faults.add({ path: BATCHES, method: 'GET', body: { data: [batch] } });
   const result = await runWithClock(
     runOutreachPoolBatch(21, { action: 'approve', company_basic_ids: ids() }),
   );

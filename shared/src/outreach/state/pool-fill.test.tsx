@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { betweenSessions } from '@/core/session/current-session';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
@@ -23,6 +24,7 @@ test('saves the form first and runs one search at a time; an invalid form stops 
   expect(service.sent('PUT /agents/21')).toMatchObject([{ name: 'Luna 2' }]);
   expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
   expect(refreshed.mock.calls).toEqual([[{ agentId: 21 }]]);
+  expect(Toast.getState().message?.text1).toBe('已生成补池推荐 3 家（待确认）');
   act(() => result.current.updateForm({ name: '' }));
   await act(submit);
   expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);

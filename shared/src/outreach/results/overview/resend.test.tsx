@@ -15,6 +15,7 @@ const service = testService({ as: 'complete' });
 const readResult = (data: object) => readResendResult({ data, status: 200 });
 it('reads the result of a retry', () => {
   expect(readResult({ already_done: true })).toEqual({ isSent: true, message: '已重新发送' });
+  expect(readResult({ status: 'sent' })).toEqual({ isSent: true, message: '已重新发送' });
   expect(readResult({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
   expect(readResult({})).toEqual({ isSent: false, message: '重新发送失败' });
 });
@@ -32,6 +33,7 @@ const press = async () => {
   fireEvent.click(await screen.findByText('重新发送'));
   fireEvent.click(await screen.findByText('确认重发'));
 };
+const waitUntilClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 /** Renders a failed mail's button with its confirmation dialog. `retries` are the requests that the service has received. */
 function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
   const member = service.world.get(members).find(({ plan }) => plan?.steps.some(matches))!;
@@ -60,11 +62,17 @@ function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOve
 
 it('reports a resent mail as sent even if the response was lost', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { onSent, others } = renderResend((step) => hasFailed(step) && !step.fails_again);
+  const { onSent, others, retries } = renderResend((step) => hasFailed(step) && !step.fails_again);
   for (const step of others) step.status = 'COMPLETED';
   const path = '/mission/workflows/:id/steps/:step/retry';
   service.faults.add({ path, offline: true, times: 1 });
+  fireEvent.click(await screen.findByText('重新发送'));
+  fireEvent.click(await screen.findByText('取消'));
+  await waitUntilClosed();
+  expect(retries()).toEqual([]);
   await press();
+  // Another press would send the mail once more.
+  await waitUntilClosed();
   expect(await screen.findByText(/网络/)).toBeTruthy();
   service.faults.add({ path, cutAfter: 0, times: 1 });
   await press();

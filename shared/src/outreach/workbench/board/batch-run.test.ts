@@ -114,11 +114,14 @@ test('sends the options of a job', async () => {
   ]);
 });
 
-test('keeps only failed companies selected when the service lists only failures', async () => {
+test('keeps only failed companies selected when the service does not list all', async () => {
   const batch = createBatchRun();
   const { members } = await openBoard({ agentId: 21 });
   const some = members().slice(0, 3);
-  const items = [{ company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false }];
+  const items = [
+    { company_basic_id: some[0]!.company_basic_id, ok: true },
+    { company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false },
+  ];
   const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
   service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: batchData } });
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);

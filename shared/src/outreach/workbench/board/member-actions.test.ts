@@ -111,10 +111,13 @@ test.each([21, null])(
       board.search(text);
       await vi.waitFor(() => expect(now().load).toBeNull());
     };
-    const takeOver = (member = members()[0]!) => board.memberActions.takeOver(member, 21, []);
+    const takeOver = (member = members()[0]!) => board.memberActions.takeOver(member, 21, [3]);
     await search('Puertoluz');
     expect(members().length).toBeGreaterThan(1);
+    const [{ company_basic_id: id } = {}] = members();
     await takeOver();
+    const path = `POST /agents/21/outreach-pool/members/${id}/human-takeover`;
+    expect(service.sent(path)).toEqual([{ company_tag_ids: [3] }]);
     expect(now().query.search).toBe('Puertoluz');
     await search('Puertoluz Suministros');
     expect(members()).toHaveLength(1);

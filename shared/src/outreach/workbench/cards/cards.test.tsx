@@ -104,11 +104,12 @@ it('keeps edits, and approves them with the rest of the original mail after the 
   const { user, actions, poll } = open(member);
   await openMails(user);
   await user.clear(subjects()[0]!);
-  await user.type(subjects()[0]!, 'My own words');
+  await user.type(subjects()[0]!, 'My own');
 
   // The assistant has rewritten both mails meanwhile.
   const rewritten = mails.map((step) => ({ ...step, subject: 'New', full_text: '<p>New text</p>' }));
   poll(withSteps(rewritten));
+  await user.type(subjects()[0]!, ' words');
   expect(subjects().map(({ value }) => value)).toEqual(['My own words', 'New']);
 
   // The edits outlast another type of card, and an absence from the page.
@@ -351,6 +352,9 @@ it('offers to send only approved mails at once, and to change only plans that ar
   await user.click(button(/展开全部/));
   await user.click(button('立即发送'));
   expect(actions.onSendStepNow.mock.calls).toMatchObject([[{}, { step_key: 'pending' }]]);
+  expect(button('AI修改')).toBeTruthy();
+  poll(EXAMPLE_MEMBERS.running, { actions: { ...actions, onAdjustPlan: undefined } });
+  expect(screen.queryByRole('button', { name: 'AI修改' })).toBeNull();
   poll(EXAMPLE_MEMBERS.completed);
   expect(screen.queryByRole('button', { name: /AI修改|暂停触达/ })).toBeNull();
 });
@@ -408,6 +412,7 @@ it.each([
   actions.onResolved.mockReturnValue(new Promise<void>((resolve) => (showBoard = resolve)));
   await user.click(approveButtons()[0]!);
   expect(await screen.findByText(notice)).toBeTruthy();
+  expect(Toast.getState().message?.type).not.toBe('error');
   // Until then the card shows the proposal, which could be confirmed again.
   const reject = button('拒绝') as HTMLButtonElement;
   expect(reject.disabled).toBe(true);

@@ -153,7 +153,7 @@ test('does not report an edited draft as created if it was resubmitted after a t
   await second;
   expect(created()).toHaveLength(1);
   expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
-  expect(now().draft.targetProfileDescription).toBe('工程商');
+  expect(now()).toMatchObject({ phase: 'choose', draft: { targetProfileDescription: '工程商' } });
 });
 
 test.each([

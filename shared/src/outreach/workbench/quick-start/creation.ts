@@ -77,7 +77,8 @@ export function createCreation(
         if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
       },
     });
-    if (props.isSignedOut()) return null;
+    // The job stays stored, and is followed again when the user signs in again.
+    if (ended.end === 'aborted' || props.isSignedOut()) return null;
     if (ended.end !== 'done') {
       // The assistant may still be created, so `sent` stays: another submission needs the same key.
       set({ job: null, hasUnsubmittedDraft: true });

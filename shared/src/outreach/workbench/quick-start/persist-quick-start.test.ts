@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { betweenSessions } from '@/core/session/current-session';
 import { testQuickStart } from './testing/test-quick-start';
 
 const {
@@ -171,6 +172,21 @@ test('follows a creation after a restart, and resubmits an unconfirmed one only 
   await finish();
   await creating;
   expect(created()).toHaveLength(2);
+});
+
+test('follows a creation when the user signs in again who has signed out during it', async () => {
+  const { write, quickStart, props } = await openScreen();
+  write();
+  void quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  await betweenSessions(async () => undefined);
+  stopAll();
+  service.signIn('complete');
+  const next = await openScreen();
+  expect(next.now().phase).toBe('submitting');
+  await finish();
+  expect(next.props.onCompleted).toHaveBeenCalledWith(created()[0]?.id, expect.anything());
+  expect(props.onCompleted).not.toHaveBeenCalled();
 });
 
 const JOB = '/outreach/agents/quick-start/:job';
