@@ -400,6 +400,16 @@ it('restores the selection with its tab and clears it when selection ends', asyn
   expect(selectedIds()).toEqual([]);
 });
 
+it('deselects a company that another device has removed', async () => {
+  const { store, show, selectedIds } = await signedIn();
+  const [removed, ...others] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  show({});
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([removed.id, others[0].id]));
+  act(() => store.setState({ companies: others }));
+  expect(selectedIds()).toEqual([others[0].id]);
+});
+
 it('keeps a company in the group to which another device moved it', async () => {
   const { store, show, selectedIds } = await signedIn();
   const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
