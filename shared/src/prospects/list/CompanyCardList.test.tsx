@@ -216,14 +216,21 @@ it('renders visible rows first and the rest later; keeps mounted rows when other
 it('selects up to the limit, explains blocked rows and deselects companies that become blocked', async () => {
   const { store, show, selectedIds } = await signedIn();
   const onSelectionLimitExceeded = vi.fn<(limit: number) => void>();
-  const list = { lockSelectionMode: true, maxSelection: 2, onSelectionLimitExceeded };
+  const list = {
+    lockSelectionMode: true,
+    preserveSelectionOnUnmount: true,
+    maxSelection: 2,
+    onSelectionLimitExceeded,
+  };
   const shown = show(list);
   await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
   expect(selectedIds()).toHaveLength(2);
   expect(onSelectionLimitExceeded).toHaveBeenCalledExactlyOnceWith(2);
   await waitFor(() => expect(blocked()).toHaveLength(18));
   const [first] = selectedIds();
+  // A dialog keeps the selection while a notice replaces its list.
   shown.unmount();
+  expect(selectedIds()).toHaveLength(2);
   act(() => store.getState().setSelectedCompanyIds([first as number, -1]));
   // Also one that is not in the list.
   const companies = store.getState().companies.filter(({ id }) => id !== first);
