@@ -63,6 +63,21 @@ it('shows the chat of the address and the latest chats while the rest of the lis
   expect(window.location.hash).toBe('#/chat/1200');
 });
 
+it('reads the whole list for one changed chat if it was not read before, or is being read', async () => {
+  service.faults.add({ path: '/chats', status: 500, times: 1 });
+  startRouter('/chat');
+  const current = mount();
+  await waitFor(() => expect(current().chatListFailed).toBe(true));
+  await act(() => current().refreshConversations(false, 101));
+  expect(current().conversations).toHaveLength(1 + 30 + 400);
+  service.world.get(chats).find(({ id }) => id === 1399)!.name = '在手机上改名';
+  await act(async () => {
+    void current().refreshConversations(false);
+    await current().refreshConversations(false, 101);
+  });
+  expect(current().conversations.map(({ name }) => name)).toContain('在手机上改名');
+});
+
 it('closes a chat that the list does not contain', async () => {
   service.faults.add({ path: '/chats', slow: 100 });
   service.world.get(chats).find(({ id }) => id === 1200)!.revises = { agent_id: 21 } as never;

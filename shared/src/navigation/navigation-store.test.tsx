@@ -264,6 +264,10 @@ describe('deleting, renaming and pinning', () => {
     expect(current().selectedConversationId).toBe(open!.id);
     expect(current().drafts).toEqual({});
     expect(ids(current)).not.toContain(other!.id);
+    // A second press finds it deleted already.
+    act(() => current().setChatInput('给这个对话的'));
+    await act(async () => expect(await current().deleteConversation(other!.id)).toBe(true));
+    expect(current().chatInput).toBe('给这个对话的');
 
     act(() => current().addNewChat());
     service.faults.add({ path: '/chats/:id', method: 'DELETE', status: 403, times: 1 });
@@ -353,10 +357,15 @@ describe('the address', () => {
   it('is replaced when a new chat is opened before the list is loaded', async () => {
     startRouter('/chat/104');
     const current = mount();
+    act(() => current().setMobileNavState({ currentView: 'list' }));
     act(() => current().handleNewChat());
     act(() => current().setChatInput('新问题'));
     await waitFor(() => expect(current().chatListLoaded).toBe(true));
-    expect(current()).toMatchObject({ selectedConversationId: -1, chatInput: '新问题' });
+    expect(current()).toMatchObject({
+      selectedConversationId: -1,
+      chatInput: '新问题',
+      mobileNavState: { currentView: 'detail' },
+    });
     expect(window.location.hash).toBe('#/chat');
   });
 

@@ -5,6 +5,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { press, user } from '@/testing/user';
+import { accounts } from '../../../../service/account/seed';
 import { testService } from '../../../../service/testing';
 import { ProfileSettingsModal } from '../settings/ProfileSettingsModal';
 import { clearDevice } from './clear-device';
@@ -28,12 +29,15 @@ const type = async (name: string, text: string) => {
 /** The request arrives, but its response is lost. */
 const loseResponseTo = (path: string) => service.faults.add({ path, cutAfter: 0, times: 1 });
 
-beforeEach(async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  startRouter('/chat');
+const show = () =>
   render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="security" />, {
     wrapper: ClientStores,
   });
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  startRouter('/chat');
+  show();
   await screen.findByText('138******01');
 });
 
@@ -170,12 +174,26 @@ it('without an e-mail address, the phone is not confirmed, but the account can b
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
 });
 
+it('without a phone, the account can be deleted; reports a code that could not be sent', async () => {
+  cleanup();
+  service.world.get(accounts).find(({ user_id }) => user_id === 'u-complete')!.phone = '';
+  show();
+  await press(/账号注销/);
+  await user.click(screen.getByRole('radio', { name: '邮箱验证' }));
+  service.faults.add({ path: '/auth/otp-custom', status: 500, times: 1 });
+  await press('获取验证码');
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await press('获取验证码');
+  await type('邮箱验证码', '123456');
+  await press('下一步');
+  await press('确认注销');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('账号已成功注销'));
+});
+
 it('shows an error instead of an unbound phone if the account cannot be read', async () => {
   cleanup();
   service.faults.add({ path: '/user-info/:id', status: 503 });
-  render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="security" />, {
-    wrapper: ClientStores,
-  });
+  show();
   await screen.findByText('账号信息加载失败');
   expect(screen.queryByText('未绑定')).toBeNull();
 });

@@ -165,6 +165,13 @@ test('restores unsaved edits when the agent is reopened, until they are discarde
   await runAction(() => current().closeForm());
   await runAction(() => current().editAgent(7));
   expect(current().editor?.values.form.name).toBe('欧洲灯具买家');
+
+  await runAction(() => current().openNewForm());
+  rename(current, '新的买家');
+  await runAction(() => current().editAgent(7));
+  await runAction(() => current().openNewForm());
+  expect(current().editor?.values.form.name).toBe('新的买家');
+  await runAction(() => current().closeForm());
   expect(parkedForms.size).toBe(0);
 });
 

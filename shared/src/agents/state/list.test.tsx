@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { Toast } from '@/platform/toast';
+import { accounts, ACCOUNTS } from '../../../../service/account/seed';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { createAgent } from '../calls/agents';
@@ -31,6 +32,17 @@ test('creates an example for a user without agents, unless the knowledge base ca
   service.faults.add({ path: '/agents', status: 500, times: 1 });
   expect(await runAction(() => current().refreshAgents())).toHaveLength(1);
   expect(Toast.getState().message?.type).toBe('error');
+});
+
+test("finds a colleague's agent for an administrator, although the list hides it", async () => {
+  const account = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
+  Object.assign(account, { org_id: 501, org_status: 'active', org_role: 'super_admin' });
+  const colleagues = { ...service.world.get(agents)[0]!, id: 900, user_id: ACCOUNTS.quota.user_id };
+  service.world.get(agents).push(colleagues);
+  const current = await renderAgentStore();
+  const found = await runAction(() => current().refreshAgents());
+  expect(found.map(({ id }) => id)).toContain(900);
+  expect(current().agents.map(({ id }) => id)).not.toContain(900);
 });
 
 test('after a failed creation, only the same form finds the audience that the service has created', async () => {

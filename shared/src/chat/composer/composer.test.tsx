@@ -66,6 +66,8 @@ test('shows the first message at once, creates only one chat, and keeps the text
   submit(page, text);
   expect(messageTexts()).toEqual([text]);
   expect(field.value).toBe('');
+  // Other windows then do not restore the text.
+  expect(page.stores.navigation.getState().creatingNewChat).toBe(true);
   submit(page, '还有');
   await act(() => page.composer.sendComposerMessage('别的屏幕的请求'));
   expect(page.composer.text()).toContain('还有');
@@ -195,6 +197,20 @@ test('leaves a failed message in its chat while the next one is being composed',
   await waitFor(() => expect(messages().at(-1)?.failed).toBe(true));
   fireEvent.compositionEnd(box());
   expect(page.composer.text()).toBe('下一句');
+});
+
+test('a word that is being composed stays in its chat when another one opens', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  act(() => box().focus());
+  fireEvent.compositionStart(box());
+  fireEvent.change(box(), { target: { value: '写到一半' } });
+  // Browsers end a composition when its field loses the focus.
+  box().addEventListener('blur', ({ target }) => fireEvent.compositionEnd(target as Element), { once: true });
+  await openChat(page, 101);
+  expect(page.composer.text()).toBe('');
+  await openChat(page, SAVED);
+  expect(page.composer.text()).toBe('写到一半');
 });
 
 test('does not put a failed message into the text box of another chat', async () => {

@@ -10,6 +10,7 @@ import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { useOptionalSharingStore, type SharingState } from '@/team/sharing/store';
+import { messagesOf } from '../../../../service/chat/message-store';
 import { testService } from '../../../../service/testing';
 import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
@@ -186,6 +187,19 @@ test('renders one row for streamed text, and none while typing', async () => {
 });
 
 const bar = () => within(screen.getByLabelText('选择消息'));
+test('saves the selected messages as favourites', async () => {
+  const user = userEvent.setup();
+  await draw('/chat/101');
+  await user.click((await screen.findAllByRole('button', { name: '收藏' }))[0]!);
+  expect(bar().getByText('2 / 4')).toBeTruthy();
+  // Also selects its answer.
+  await user.click(screen.getAllByRole('checkbox', { name: '选择这条提问', checked: false })[0]!);
+  await user.click(bar().getByText('收藏所选对话'));
+  await waitFor(() => expect(screen.queryByLabelText('选择消息')).toBeNull());
+  const message_ids = messagesOf(service.world, 101).map(({ id }) => id);
+  expect(service.sent('POST /favorite/messages')).toMatchObject([{ message_ids }]);
+});
+
 test('shares selected messages by a link: shows a failure, and copies a new link', async () => {
   const user = userEvent.setup();
   await draw('/chat/101');

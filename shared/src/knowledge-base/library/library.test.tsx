@@ -308,6 +308,7 @@ test('filters by folder; favourites and downloads apply to the selected files', 
   await press(/^选择 询盘 04/);
   await press('收藏已选的 1 个文件');
   await waitForFavorite(true);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已收藏 1 个文件'));
 
   await press('筛选 档案文件');
   await press('上传资料，2 项');

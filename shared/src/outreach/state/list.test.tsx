@@ -42,7 +42,19 @@ test('shows an assistant as paused even if the response was lost', async () => {
   const store = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
   await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
-  expect(store().editor?.values.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor).toMatchObject({
+    recordId: 21,
+    values: { form: { prompt_slots: { schedule: { enabled: false } } } },
+  });
+});
+
+test('shows an assistant as paused even if the response does not say so', async () => {
+  const store = await open();
+  await waitFor(() => expect(store().agentsLoaded).toBe(true));
+  const body = { data: { ...storedAgent(), prompt_slots: {} } };
+  service.faults.add({ path: '/agents/21', method: 'PUT', afterwards: true, body });
+  await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
+  expect(resolveOutreachScheduleEnabled(store().agents.find(({ id }) => id === 21)!)).toBe(false);
 });
 
 test('updates the list after copying, saving and deleting even if it cannot be reloaded', async () => {
@@ -71,6 +83,10 @@ test('updates the list after copying, saving and deleting even if it cannot be r
   expect(await screen.findByText('智能体已复制')).toBeTruthy();
   expect(store().agents).toHaveLength(count + 2);
 
+  service.faults.add({ path: '/agents/21', method: 'DELETE', status: 403, times: 1 });
+  await act(() => store().deleteAgent(21));
+  expect(Toast.getState().message?.type).toBe('error');
+  expect(store().agents).toHaveLength(count + 2);
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   const deletedIds: number[] = [];
   const assistants = subscribeCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>

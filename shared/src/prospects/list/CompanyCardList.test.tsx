@@ -216,14 +216,21 @@ it('renders visible rows first and the rest later; keeps mounted rows when other
 it('selects up to the limit, explains blocked rows and deselects companies that become blocked', async () => {
   const { store, show, selectedIds } = await signedIn();
   const onSelectionLimitExceeded = vi.fn<(limit: number) => void>();
-  const list = { lockSelectionMode: true, maxSelection: 2, onSelectionLimitExceeded };
+  const list = {
+    lockSelectionMode: true,
+    preserveSelectionOnUnmount: true,
+    maxSelection: 2,
+    onSelectionLimitExceeded,
+  };
   const shown = show(list);
   await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
   expect(selectedIds()).toHaveLength(2);
   expect(onSelectionLimitExceeded).toHaveBeenCalledExactlyOnceWith(2);
   await waitFor(() => expect(blocked()).toHaveLength(18));
   const [first] = selectedIds();
+  // A dialog keeps the selection while a notice replaces its list.
   shown.unmount();
+  expect(selectedIds()).toHaveLength(2);
   act(() => store.getState().setSelectedCompanyIds([first as number, -1]));
   // Also one that is not in the list.
   const companies = store.getState().companies.filter(({ id }) => id !== first);
@@ -398,6 +405,16 @@ it('restores the selection with its tab and clears it when selection ends', asyn
   expect(selectedIds()).toEqual([]);
   await press('批量操作');
   expect(selectedIds()).toEqual([]);
+});
+
+it('deselects a company that another device has removed', async () => {
+  const { store, show, selectedIds } = await signedIn();
+  const [removed, ...others] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  show({});
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([removed.id, others[0].id]));
+  act(() => store.setState({ companies: others }));
+  expect(selectedIds()).toEqual([others[0].id]);
 });
 
 it('keeps a company in the group to which another device moved it', async () => {

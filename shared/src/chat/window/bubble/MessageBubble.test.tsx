@@ -139,6 +139,7 @@ test('requires a reason for a dislike and keeps the text until the service accep
   await waitFor(() => expect(service.sent('POST /feedbacks/message')).toHaveLength(1));
   await waitFor(() => expect(form.getByRole('button', { name: '提交' }).ariaDisabled).not.toBe('true'));
   expect(form.getByRole<HTMLTextAreaElement>('textbox').value).toBe('缺少邮箱');
+  expect(Toast.getState().message?.type).toBe('error');
   await submit();
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(shown()[1]?.feedback_type).toBe('DISLIKE');
