@@ -1,9 +1,11 @@
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { suspendAutoOpen } from '@/platform/auto-open';
 import { Toast } from '@/platform/toast';
@@ -44,11 +46,12 @@ const advance = (seconds: number) =>
 
 test('creates and charges one task, and reports no failure, although two responses were lost', async () => {
   loseTwoResponses();
+  const notice = vi.spyOn(Toast, 'show');
   renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
   await findTab(/Alpha GmbH 等 2 家/);
   expect(service.sent(TASKS)).toHaveLength(3);
-  expect(Toast.getState().message?.type).not.toBe('error');
+  expect(notice.mock.calls.filter(([{ type }]) => type === 'error' || type === 'warning')).toEqual([]);
   expect(screen.getByText(/^全部公司 · 47 家$/)).toBeTruthy();
   expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
 });
@@ -373,4 +376,6 @@ test('removes typed companies whose checks ended while the client was closed', a
   renderPage();
   await screen.findByText(/^全部公司 · 4\d 家$/);
   await waitFor(async () => expect((await field()).value).toBe(''));
+  // It can be checked again.
+  expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
 });

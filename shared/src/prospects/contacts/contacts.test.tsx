@@ -1,18 +1,21 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
-import { beforeEach, expect, it, test, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, test, vi } from 'vitest';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { betweenSessions } from '@/core/session/current-session';
 import { openDraftStore } from '@/core/storage/draft-store';
 import { useCreditContext } from '@/credit/store';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { separateWindows } from '@/testing/simulation/windows';
 import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { getProspectCompanyDetail } from '../data/calls/companies';
 import { revealProspectContactPhone } from '../data/calls/contacts';
+import { lockContacts } from '../data/contacts-lock';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerContext } from '../store/store';
 import { mailAddress, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
@@ -234,6 +237,17 @@ test('offers a search again soon if the connection broke before it reached the s
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
   await waitFor(() => expect(points()).toBe(before - 10));
+});
+
+test('searches only after the contacts were saved, as the save would overwrite the address', async () => {
+  await show('Alex Morgan 5');
+  onTestFinished(separateWindows());
+  const endSave = lockContacts(COMPANY);
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await getProspectCompanyDetail(COMPANY);
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
+  endSave();
+  expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
 });
 
 test('reports no address if the contact was removed during the search', async () => {
