@@ -14,8 +14,7 @@ import { getSharingGroups } from './sharing/api';
 const service = testService({ as: 'admin' });
 
 it('reads members with a user id, and ledger entries with an id or a number', async () => {
-  const quota = { quota_enabled: true, quota_points: 500, month_used_points: 120 };
-  const members = [{ user_id: 'u-1', nickname: '程砚', status: 'active', quota }];
+  const members = [{ user_id: 'u-1', nickname: '程砚', status: 'active' }];
   const items = [...members, { nickname: '无名' }];
   service.faults.add({ path: '/organization/:org/users', body: { items, total: 2 } });
   expect((await readOrganizationUsers(501, { page_size: 20 })).data).toEqual(members);

@@ -274,6 +274,15 @@ test('awaits a search from another window instead of starting another one', asyn
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
 });
 
+test('searches after a search from another window has brought nothing', async () => {
+  await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  unansweredRequests.beginOne('email_search', `${COMPANY} ${storedContact('Alex Morgan 5').contact_uid}`);
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await act(() => vi.advanceTimersByTimeAsync(150_000));
+  expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
+});
+
 test('searches nothing for a user who has left while a search from another window was awaited', async () => {
   const { unmount } = await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
