@@ -197,10 +197,7 @@ test('a submission is neither sent twice nor cancelled while it is under way', a
   await renderPage();
   const answer = service.hold(`POST ${TASKS}`);
   await user.type(await field(), 'Alpha GmbH');
-  await press('开始背调');
-  const confirmButton = await screen.findByLabelText('确认并开始');
-  // Another press before the button is disabled.
-  act(() => [confirmButton, confirmButton].forEach((button) => button.click()));
+  await startChecks();
   await pressText('取消');
   await press('确认并开始');
   await act(async () => answer());
