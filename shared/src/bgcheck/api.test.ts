@@ -112,7 +112,7 @@ test('a table whose upload lost its response is found, with its rows; an older o
   expect((await upload('Beta GmbH')).error).toBeTruthy();
 });
 
-test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {
+test('confirms cards despite a lost response; confirmed cards cannot be cancelled, nor cancelled ones confirmed', async () => {
   // The sample data contains a card that awaits its confirmation.
   const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
   const [card] = (data as { items: BackgroundCheckRecord[] }).items;
@@ -130,4 +130,12 @@ test('confirms cards despite a lost response; confirmed cards can no longer be c
   const confirmed = await confirmBackgroundCheckTask(id, [{ company_name: 'Nordwind' }]);
   expect(confirmed.data).toMatchObject({ items: [{ status: 'running' }] });
   expect((await cancelBackgroundCheckTask(id)).data).toEqual(confirmed.data);
+
+  const cancelled = await start({
+    source: 'card',
+    card_files: [{ key: 'chat-image/card.png', mime_type: 'image/png' }],
+  });
+  await cancelBackgroundCheckTask(cancelled);
+  service.faults.add({ ...confirmation, offline: true });
+  expect((await confirmBackgroundCheckTask(cancelled, [{ company_name: 'Nordwind' }])).error).toBeTruthy();
 });

@@ -15,7 +15,8 @@ const service = testService({ as: 'admin' });
 
 it('reads members with a user id, and ledger entries with an id or a number', async () => {
   const members = [{ user_id: 'u-1', nickname: '程砚', status: 'active' }];
-  service.faults.add({ path: '/organization/:org/users', body: { items: members, total: 1 } });
+  const items = [...members, { nickname: '无名' }];
+  service.faults.add({ path: '/organization/:org/users', body: { items, total: 2 } });
   expect((await readOrganizationUsers(501, { page_size: 20 })).data).toEqual(members);
   const entries = [
     { id: 'b7c1-04', points_change: -5 },

@@ -307,6 +307,7 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   rename(current, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
   expect(await runAction(() => current().saveForm())).toBeNull();
+  expect(Toast.getState().message?.type).toBe('error');
   expect(current().editor).toMatchObject({ values: { form: { name: '新名字' } }, saving: null });
   // The agent is saved before its schedule; the next save sends the schedule again.
   const stored = current().editor!.values.schedule!;

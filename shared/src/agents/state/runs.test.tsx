@@ -200,11 +200,14 @@ test('can run immediately after an expired membership was renewed on another dev
   service.signIn('expired');
   const current = await renderAgentStore();
   const [agent] = await runAction(() => current().refreshAgents());
-  const run = () => runAction(() => current().runAgentHeadless(agent!.id));
+  const run = () => runAction(() => current().runAgentHeadless(agent!.id, { leadCount: 10 }));
   expect(await run()).toBeNull();
   expect(Toast.getState().message?.text1).toBe('会员已过期，请开通会员后继续使用');
+  expect(service.sent(`PUT /agents/${agent!.id}`)).toEqual([]);
   await runAction(() => current().startNewConversation(agent!.id));
   expect(service.sent('POST /chats')).toEqual([]);
   grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
+  Toast.hide();
   expect(await run()).toBeTypeOf('number');
+  expect(Toast.getState().visible).toBe(false);
 });

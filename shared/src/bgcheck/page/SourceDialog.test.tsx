@@ -212,6 +212,9 @@ test('ignores cards on which no company, or the same one, was found', async () =
 
 test('keeps cards in the records when their confirmation is closed because the queue is full', async () => {
   renderPage();
+  await pressText('上传文件');
+  await user.type(await screen.findByLabelText('补充说明'), '看付款记录');
+  await press('关闭弹窗');
   await openCardConfirmation();
   const confirmButton = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
   await checkElsewhere(...Array.from({ length: 19 }, (_, index) => `Alpha ${index}`));
@@ -220,6 +223,9 @@ test('keeps cards in the records when their confirmation is closed because the q
   await pressText('取消');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('名片已识别，等你确认后开始背调'));
   expect(service.requests.filter(({ path }) => path.endsWith('/cancel'))).toEqual([]);
+  // The note is for other files.
+  await pressText('上传文件');
+  await screen.findByDisplayValue('看付款记录');
 });
 
 test('notifies the user on another screen when the cards are read', async () => {

@@ -1,9 +1,11 @@
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { setUnauthorizedHandler } from '@/core/http';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { suspendAutoOpen } from '@/platform/auto-open';
 import { Toast } from '@/platform/toast';
@@ -373,4 +375,6 @@ test('removes typed companies whose checks ended while the client was closed', a
   renderPage();
   await screen.findByText(/^全部公司 · 4\d 家$/);
   await waitFor(async () => expect((await field()).value).toBe(''));
+  // It can be checked again.
+  expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
 });

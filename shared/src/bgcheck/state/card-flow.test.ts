@@ -87,6 +87,16 @@ test.each([
   expect(new Set(tokens).size).toBe(1 + cancellations);
 });
 
+test('asks for no confirmation if the cards show no company', async () => {
+  const shown = vi.spyOn(Toast, 'show');
+  service.faults.add({ path: '/background-check/tasks', body: taskWith('recognizing') });
+  service.faults.add({ path: '/background-check/tasks/1', body: taskWith('awaiting_confirm') });
+  const requestConfirmation = vi.fn<() => void>();
+  await recognize(newCard(), {}, { requestConfirmation });
+  expect(shown.mock.lastCall?.[0].text1).toMatch(/^没有识别到公司/);
+  expect(requestConfirmation).not.toHaveBeenCalled();
+});
+
 test.each([
   { screen: '/customer', userId: 'one', isNotified: true },
   // The page shows the cards in its records.

@@ -188,6 +188,9 @@ it('shows the result of a membership, and an error text after a rejection', asyn
   completeOrder(service.world, (await visibleOrder()).no, true);
   await nextPoll();
   await expect.poll(() => payment.store.getState().isPaid).toBe(true);
+  // The screen was rendered again. The paid purchase must not be offered a second time.
+  payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
+  expect(payment.store.getState().isPaid).toBe(true);
   payment.open(null);
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   await expect.poll(() => listeners.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);

@@ -1,18 +1,21 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
-import { beforeEach, expect, it, test, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, test, vi } from 'vitest';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { betweenSessions } from '@/core/session/current-session';
 import { openDraftStore } from '@/core/storage/draft-store';
 import { useCreditContext } from '@/credit/store';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { separateWindows } from '@/testing/simulation/windows';
 import { press } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { getProspectCompanyDetail } from '../data/calls/companies';
 import { revealProspectContactPhone } from '../data/calls/contacts';
+import { lockContacts } from '../data/contacts-lock';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerContext } from '../store/store';
 import { mailAddress, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
@@ -236,6 +239,17 @@ test('offers a search again soon if the connection broke before it reached the s
   await waitFor(() => expect(points()).toBe(before - 10));
 });
 
+test('searches only after the contacts were saved, as the save would overwrite the address', async () => {
+  await show('Alex Morgan 5');
+  onTestFinished(separateWindows());
+  const endSave = lockContacts(COMPANY);
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await getProspectCompanyDetail(COMPANY);
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
+  endSave();
+  expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
+});
+
 test('reports no address if the contact was removed during the search', async () => {
   await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
@@ -258,6 +272,15 @@ test('awaits a search from another window instead of starting another one', asyn
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
   await act(() => new Promise((done) => setTimeout(done, 50)));
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toEqual([]);
+});
+
+test('searches after a search from another window has brought nothing', async () => {
+  await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  unansweredRequests.beginOne('email_search', `${COMPANY} ${storedContact('Alex Morgan 5').contact_uid}`);
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await act(() => vi.advanceTimersByTimeAsync(150_000));
+  expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
 });
 
 test('searches nothing for a user who has left while a search from another window was awaited', async () => {
