@@ -388,6 +388,16 @@ test.each<[string, (stores: ComposerStores) => Promise<unknown>]>([
   expect(stores.chat.getState().composerQuotes).toEqual([]);
 });
 
+test('a file that is added before anything else happens in a new composer stays while the user types', async () => {
+  const { stores } = await openComposer();
+  const composer = composerOf({ ...stores, navigation: createNavigationStore(stores.auth).store });
+  const arriving = { localUri: 'a', uploadStatus: 'uploading', displayName: 'a.pdf', kind: 'file' };
+  const attachments = [arriving as ComposerAttachment];
+  composer.attachments.setState({ attachments });
+  composer.setText('报价');
+  expect(composer.attachments.getState().attachments).toEqual(attachments);
+});
+
 test('restores a failed message for editing; sending it from either place removes the other copy', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
