@@ -149,6 +149,8 @@ test('an answer whose connection was closed early counts as running although its
   await vi.advanceTimersByTimeAsync(4000);
   expect(service.isActive).toBe(true);
   expect(session.states.isBusy(CHAT)).toBe(true);
+  await vi.advanceTimersByTimeAsync(6000);
+  expectStored(session);
 });
 
 test('a report is complete although its connection breaks twice', async () => {

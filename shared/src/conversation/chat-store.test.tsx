@@ -173,6 +173,18 @@ test.each([true, false])(
   },
 );
 
+test('a stop ends the answer at once while its connection is broken', async () => {
+  fake.service.faults = [{ cutAfter: 5 }];
+  const { session, chat } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(150);
+  expect(session.streams.isOpen(CHAT)).toBe(false);
+  expect(await chat.stopChatGeneration(CHAT)).toBe(true);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  expect(texts(chat.getMessagesFromMemory(CHAT))).toEqual(texts(fake.service.messages));
+});
+
 test('a stop request waits until its message has arrived, even on a slow connection', async () => {
   const { session, chat } = begin();
   fake.service.questionDelay = 2000;

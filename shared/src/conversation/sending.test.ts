@@ -82,7 +82,7 @@ test('a message that a closing page had not sent yet has failed, and can be sent
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
 });
 
-test('a message that was on its way when the page closed is not sent again', async () => {
+test('a message that was on its way when the page closed is not sent again, even if the clock is put ahead', async () => {
   const { service } = fake;
   service.questionDelay = 5000;
   const closing = open();
@@ -90,6 +90,7 @@ test('a message that was on its way when the page closed is not sent again', asy
   await vi.advanceTimersByTimeAsync(300);
   closing.streams.abandonUnsent();
   closing.suspend();
+  vi.setSystemTime(Date.now() + 3_600_000);
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(60_000);
@@ -142,6 +143,18 @@ test.each([
     if (arrives) expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
   },
 );
+
+test('a message that the service answers although it has reported an error does not count as failed', async () => {
+  fake.service.faults = [{ status: 500 }];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(100);
+  fake.service.begin();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+});
 
 test('a message that has arrived does not count as lost while the service is too busy to be read', async () => {
   const { service } = fake;
@@ -432,6 +445,21 @@ test.each([{ opensChat: true }, { opensChat: false }])(
     expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
   },
 );
+
+test("a chat's first message that arrived before a restart is recognized although the local clock is an hour ahead", async () => {
+  const { service } = fake;
+  service.script = searchAnHourAgo();
+  service.frameInterval = 1;
+  service.faults = [{ cutAfter: 0 }];
+  const closed = open();
+  send(closed);
+  await vi.advanceTimersByTimeAsync(100);
+  closed.suspend();
+  const session = open();
+  await session.loader.get(CHAT);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(service.messages));
+});
 
 test('of two windows that wait for the same message of a closed one, only one sends it again', async () => {
   const { service } = fake;

@@ -154,11 +154,12 @@ test.each([{ isCreated: false }, { isCreated: true }])(
       });
     };
     vi.useFakeTimers({ shouldAdvanceTime: true });
+    service.faults.add({ path: '/chats', method: 'POST', slow: 500 });
     const text = question();
     submit(page, text);
     await vi.advanceTimersByTimeAsync(7000);
     expect(page.composer.getState().isCreating).toBe(true);
-    await vi.advanceTimersByTimeAsync(1000);
+    await vi.advanceTimersByTimeAsync(2000);
     await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
     vi.useRealTimers();
     expect(messageTexts()).toContain(text);
@@ -184,6 +185,18 @@ test.each(['', '后来'])(
     expect(page.composer.text()).toBe(`${text}\n${typed}写的`);
   },
 );
+
+test('a first message that is refused stays in its new chat, and can be changed', async () => {
+  const page = await openComposer();
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  const text = question();
+  submit(page, text);
+  await waitFor(() => expect(box().value).toBe(text));
+  const { selectedConversationId } = page.stores.navigation.getState();
+  expect(page.stores.chat.getState().getMessagesFromMemory(selectedConversationId)).toMatchObject([
+    { message: text, failed: true },
+  ]);
+});
 
 test('leaves a failed message in its chat while the next one is being composed', async () => {
   const page = await openComposer();
@@ -389,6 +402,16 @@ test.each<[string, (stores: ComposerStores) => Promise<unknown>]>([
   act(() => stores.chat.getState().setComposerQuotes([QUOTE]));
   await act(() => replace(stores));
   expect(stores.chat.getState().composerQuotes).toEqual([]);
+});
+
+test('a file that is added before anything else happens in a new composer stays while the user types', async () => {
+  const { stores } = await openComposer();
+  const composer = composerOf({ ...stores, navigation: createNavigationStore(stores.auth).store });
+  const arriving = { localUri: 'a', uploadStatus: 'uploading', displayName: 'a.pdf', kind: 'file' };
+  const attachments = [arriving as ComposerAttachment];
+  composer.attachments.setState({ attachments });
+  composer.setText('报价');
+  expect(composer.attachments.getState().attachments).toEqual(attachments);
 });
 
 test('restores a failed message for editing; sending it from either place removes the other copy', async () => {

@@ -64,6 +64,7 @@ test('sends an approval once on a double click, and remembers it only for its ki
   ]);
   expect(policy(asked.chatId, 'background-check')).toEqual([{ policy: 'approve' }]);
   expect(policy(asked.chatId, 'contacts')).toEqual([]);
+  expect(asked.stores.navigation.getState().selectedConversation).toMatchObject({ id: asked.chatId });
   await userEvent.click(await screen.findByRole('button', { name: '关闭背调自动扣费，下次继续弹窗确认' }));
   await waitFor(() => expect(screen.queryByText(/自动扣费/)).toBeNull());
 });

@@ -94,7 +94,7 @@ test('adds results to an answer whose fields are all null', () => {
   expect(actionsOf(found).map(({ type }) => type)).toEqual(['chat_card', 'company_basic', 'tendata']);
 });
 
-test('a repeated answer record neither asks an answered question again nor removes results', () => {
+test('a repeated answer record can ask the next question, but neither asks an answered one again nor removes results', () => {
   const resume_value = {
     type: 'selection',
     value: 0,
@@ -102,10 +102,20 @@ test('a repeated answer record neither asks an answered question again nor remov
     remember_today: false,
     resume_at: '',
   };
-  const results = { actions: ['{}'], report_key: 'u/1', report_name: '报告' };
-  const local = { ...answer, ...results, interrupts: [{ approval_id: 'a', resume_value }] } as ChatMessage;
-  const empty = { actions: [], report_key: '', report_name: '', interrupts: [{ approval_id: 'a' }] };
-  expect(after([{ type: 'response_message', v: { id: 7, ...empty } }], local)).toMatchObject(local);
+  const results = {
+    actions: ['{}'],
+    report_key: 'u/1',
+    report_name: '报告',
+    report_preview_markdown: '# 报告',
+  };
+  const answered = { approval_id: 'a', resume_value };
+  const local = { ...answer, ...results, interrupts: [answered] } as ChatMessage;
+  const empty = { actions: [], report_key: '', report_name: '', report_preview_markdown: '' };
+  const interrupts = [{ approval_id: 'a' }, { approval_id: 'b' }];
+  expect(after([{ type: 'response_message', v: { id: 7, ...empty, interrupts } }], local)).toMatchObject({
+    ...local,
+    interrupts: [answered, { approval_id: 'b' }],
+  });
 });
 
 test("an error never replaces the user's message", () => {

@@ -75,6 +75,19 @@ test('finds the result of a change once the connection is back', async () => {
   });
 });
 
+test('finds the result of a change although its connection stays broken for five seconds', async () => {
+  vi.useFakeTimers();
+  service.faults.add({ path: '/prospect/tags', method: 'POST', slow: 1000, cutAfter: 0, times: 1 });
+  const created = createProspectTag({ name: '新标签', sort_order: 9 });
+  await vi.waitFor(() => expect(service.sent('POST /prospect/tags')).toHaveLength(1));
+  const heal = service.faults.add({ path: '/prospect/tags', method: 'GET', offline: true });
+  await vi.advanceTimersByTimeAsync(5000);
+  heal();
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  expect(await created).toMatchObject({ data: { name: '新标签' } });
+});
+
 test('repeats idempotent changes', async () => {
   service.faults.add({ path: '/prospect/companies/batch/trash', cutAfter: 0, times: 1 });
   expect(await updateProspectLifecycle('trash', [141])).toMatchObject({ data: { updated_ids: [141] } });

@@ -37,7 +37,19 @@ test('another user of the device does not continue a request', () => {
   requests.forgetItems('batch', ['a']);
   currentSession().userId = 'ida';
   expect(requests.begin('batch', ['a'])[0]?.token).toBe(own?.token);
+  // It may be his while it is unknown who is signed in.
   currentSession().userId = undefined;
+  expect(requests.begin('batch', ['a'])[0]?.token).toBe(own?.token);
+});
+
+test('a record that one request has created is no result of the others of its kind', () => {
+  requests.beginOne('tags', 'a', { known: ['1'] });
+  // Its records are still being read.
+  requests.beginOne('tags', 'b');
+  requests.beginOne('groups', 'a', { known: ['1'] });
+  requests.addKnown('tags', '2');
+  expect(requests.of('tags').map(({ known }) => known)).toEqual([['1', '2'], undefined]);
+  expect(requests.of('groups')).toMatchObject([{ known: ['1'] }]);
 });
 
 test('a request that an earlier version has stored is awaited until it expires, and again after it was repeated', () => {

@@ -119,10 +119,12 @@ test('source origins: failures are not cached, cached ones are not shared betwee
   expect(await getKnowledgeBaseSourceOrigin(PICTURE)).toBeNull();
 });
 
-test("adds another owner's id to requests only while one is set", () => {
+test("adds another owner's id to requests and uploads only while one is set", async () => {
   expect(withKnowledgeBaseOwner({ path: null, limit: undefined })).toBeUndefined();
   setKnowledgeBaseOwnerScope({ userId: ' u-quota ' });
   expect(withKnowledgeBaseOwner({ path: 'a' })).toEqual({ path: 'a', ownerUserId: 'u-quota' });
+  await uploadKnowledgeBaseFilesWithProgress([new File(['a'], 'a.txt')]);
+  expect(service.requests.at(-1)).toMatchObject({ path: '/kb/uploads', query: 'ownerUserId=u-quota' });
   setKnowledgeBaseOwnerScope({ userId: ' ' });
   sessionStorage.setItem('sable-wren:kb-owner-scope', '{');
   expect(withKnowledgeBaseOwner()).toBeUndefined();
