@@ -42,6 +42,7 @@ test('shows an assistant as paused even if the response was lost', async () => {
   const store = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
   await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
+  expect(Toast.getState().message?.text1).toBe('已暂停工作');
   expect(store().editor).toMatchObject({
     recordId: 21,
     values: { form: { prompt_slots: { schedule: { enabled: false } } } },
