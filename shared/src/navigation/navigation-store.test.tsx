@@ -133,6 +133,8 @@ describe('the conversation list', () => {
     await act(() => current().refreshConversations(false));
     await act(() => current().renameConversation(-1, '灯具'));
     expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7, name: '灯具' });
+    act(() => current().setSelectedOrgMemberUserId(ACCOUNTS.quota.user_id));
+    expect(current().selectedConversation).toMatchObject({ agent_id: 7 });
     await act(() => current().refreshConversations());
     expect(current().conversations[0]).not.toHaveProperty('agent_id');
   });
@@ -227,18 +229,21 @@ describe('deleting, renaming and pinning', () => {
     expect(notice).toHaveBeenCalledWith(expect.objectContaining({ text1: '删除会话失败' }));
   });
 
-  it('lists a chat once if the list was read again before its deletion failed', async () => {
+  it('lists a chat once, and stays in the chat opened meanwhile, if its deletion fails late', async () => {
     const current = await start();
     const before = ids(current);
+    act(() => current().handlerSelectConversationById(before[3]!));
     const finishDeleting = service.hold('DELETE /chats/:id');
     service.faults.add({ path: '/chats/:id', method: 'DELETE', status: 403 });
     let deleting: Promise<boolean> | undefined;
     act(() => void (deleting = current().deleteConversation(before[3]!)));
+    act(() => current().handlerSelectConversationById(before[4]!));
     await act(() => current().refreshConversations(false));
     service.faults.add({ path: '/chats', status: 403 });
     finishDeleting();
     await act(async () => expect(await deleting).toBe(false));
     expect(ids(current)).toEqual(before);
+    expect(current().selectedConversationId).toBe(before[4]);
   });
 
   it('deletes a chat although the response was lost', async () => {
@@ -354,11 +359,14 @@ describe('the address', () => {
     await waitFor(() => expect(current().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
   });
 
-  it('is replaced when a new chat is opened before the list is loaded', async () => {
+  it.each<[string, (now: NavigationContextValue) => void]>([
+    ['by the user', ({ handleNewChat }) => handleNewChat()],
+    ['for selected files', () => emitCrossPlatformEvent('chat:startNewConversation')],
+  ])('is replaced when a new chat is opened %s before the list is loaded', async (_, openNewChat) => {
     startRouter('/chat/104');
     const current = mount();
     act(() => current().setMobileNavState({ currentView: 'list' }));
-    act(() => current().handleNewChat());
+    act(() => openNewChat(current()));
     act(() => current().setChatInput('新问题'));
     await waitFor(() => expect(current().chatListLoaded).toBe(true));
     expect(current()).toMatchObject({
@@ -574,7 +582,7 @@ it('saves a favourite once although the response was lost', async () => {
   const save = (...messages: (number | undefined)[]) =>
     act(() => current().createMessageFavorite(101, messages.map(Number), '名单'));
   expect(await save(first)).toBe(true);
-  service.faults.add({ path: '/favorite/messages', offline: true, times: 1 });
+  service.faults.add({ path: '/favorite/messages', status: 500, times: 1 });
   expect(await save(first, second)).toBe(false);
   service.faults.add({ path: '/favorite/messages', cutAfter: 0, times: 1 });
   expect(await save(first, second)).toBe(true);

@@ -152,7 +152,7 @@ test('a lost session does not count as a deleted account; a running deletion can
   await waitFor(() => expect(screen.queryByRole('button', { name: '注销中...' })).toBeNull());
   // The second one looks for the result of the first.
   expect(service.requests.filter(({ method }) => method === 'DELETE')).toHaveLength(2);
-  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('注销账号失败'));
   expect(localStorage.getItem('sw.draft.u-complete_1')).toBe('"half a letter"');
 });
 

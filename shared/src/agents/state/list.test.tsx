@@ -6,6 +6,7 @@ import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { createAgent } from '../calls/agents';
 import { audienceRequest } from '../model/audience-request';
+import { ACQUISITION_AGENT } from '../model/record';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
@@ -42,6 +43,8 @@ test("finds a colleague's agent for an administrator, although the list hides it
   const current = await renderAgentStore();
   const found = await runAction(() => current().refreshAgents());
   expect(found.map(({ id }) => id)).toContain(900);
+  // Outreach assistants have their own list.
+  expect(new Set(found.map(({ agent_type }) => agent_type))).toEqual(new Set([ACQUISITION_AGENT]));
   expect(current().agents.map(({ id }) => id)).not.toContain(900);
 });
 

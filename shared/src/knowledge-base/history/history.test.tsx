@@ -43,6 +43,8 @@ test('compares and restores an earlier version of a page, and the later one agai
   await press('确认恢复');
   await version(6);
   await waitForText('140 名');
+  await press('关闭');
+  expect(screen.queryByRole('dialog')).toBeNull();
 });
 
 test('a refused restore shows the reason and keeps the page; a response without text does not replace it', async () => {
@@ -156,6 +158,10 @@ test('restores an earlier revision of the whole knowledge base, and the later on
   service.faults.add({ path: '/kb/versions/:id/restore', status: 409, body: building, times: 1 });
   await press('确认恢复');
   await screen.findByText(building.error);
+  // An earlier restore is not mistaken for this one.
+  service.faults.add({ path: '/kb/versions/:id/restore', offline: true, times: 1 });
+  await press('确认恢复');
+  await screen.findByText(/网络/);
   expect(await staff()).toBe('140 名');
   await press('确认恢复');
   await screen.findByText('恢复到第 60 版');

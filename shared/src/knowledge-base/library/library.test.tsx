@@ -1,7 +1,8 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { files } from '../../../../service/files/seed';
+import { chats } from '../../../../service/chat/seed';
+import { addReport, files } from '../../../../service/files/seed';
 import { kbFiles } from '../../../../service/knowledge-base/seed';
 import { testService } from '../../../../service/testing';
 import { saveFileFocus } from '@/routing/file-focus';
@@ -227,7 +228,7 @@ test('lists older files if the newest cannot be referenced', async () => {
   expect(names).toEqual([added]);
 });
 
-test('a long export stops blocking the client after a while; a failed one is reported', async () => {
+test('a long export stops blocking the client after a while; a failed or empty one is reported', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const fakeTimeUser = userEvent.setup({ advanceTimers: vi.advanceTimersByTimeAsync });
   let releaseRequest: (() => void) | undefined;
@@ -237,11 +238,13 @@ test('a long export stops blocking the client after a while; a failed one is rep
     if ((input as string).endsWith('/md-to-pdf')) await released;
     return fetch(input, init);
   };
+  addReport(service.world, service.world.get(chats)[0]!, { key: 'empty', name: '空报告', markdown: ' ' });
   show();
   await fakeTimeUser.click(await screen.findByLabelText('筛选 报告'));
-  const [row] = await screen.findAllByLabelText(/^打开预览/);
-  const exportReport = async () => {
-    fireEvent.contextMenu(row!);
+  // The newest comes first.
+  const [empty, written] = await screen.findAllByLabelText(/^打开预览/);
+  const exportReport = async (report = written) => {
+    fireEvent.contextMenu(report!);
     await fakeTimeUser.click(await screen.findByText('导出为 PDF'));
   };
   await exportReport();
@@ -250,6 +253,8 @@ test('a long export stops blocking the client after a while; a failed one is rep
   expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
   releaseRequest?.();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('已导出 PDF'));
+  await exportReport(empty);
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('当前没有可导出的内容'));
   service.faults.add({ path: '/files/md-to-pdf', status: 500 });
   await exportReport();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('导出 PDF 失败，请稍后再试'));
@@ -305,6 +310,7 @@ test('filters by folder; favourites and downloads apply to the selected files', 
   await waitForFavorite(true);
   await press(/^取消收藏 询盘 04/);
   await waitForFavorite(false);
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已取消收藏「询盘 04/));
   await press(/^选择 询盘 04/);
   await press('收藏已选的 1 个文件');
   await waitForFavorite(true);

@@ -42,6 +42,7 @@ test('shows an assistant as paused even if the response was lost', async () => {
   const store = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
   await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
+  expect(Toast.getState().message?.text1).toBe('已暂停工作');
   expect(store().editor).toMatchObject({
     recordId: 21,
     values: { form: { prompt_slots: { schedule: { enabled: false } } } },
@@ -63,12 +64,13 @@ test('updates the list after copying, saving and deleting even if it cannot be r
   await act(() => store().refreshAgents());
   const count = store().agents.length;
   const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
-  // Copying also reads the list first. This "fault" lets that reading succeed, so that the next one fails.
+  // Copying also reads the list first. This "fault" lets that reading succeed, so that the next ones fail.
   service.faults.add({ path: '/agents', method: 'GET', slow: 0, times: 1 });
-  loseNextList();
+  const mend = service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   // A double click creates only one copy.
   await act(() => Promise.all([store().copyAgent(21), store().copyAgent(21)]));
   expect(store().agents).toHaveLength(count + 1);
+  mend();
 
   await act(() => store().loadAgentForEdit(21));
   act(() => store().updateForm({ name: 'Luna 2' }));

@@ -401,7 +401,7 @@ it('restores the selection with its tab and clears it when selection ends', asyn
   expect(selectedIds()).toEqual([]);
   rerender(tab('visible'));
   expect(selectedIds()).toEqual([companies[0]!.id]);
-  await user.keyboard('{Escape}');
+  await press('退出批量');
   expect(selectedIds()).toEqual([]);
   await press('批量操作');
   expect(selectedIds()).toEqual([]);
