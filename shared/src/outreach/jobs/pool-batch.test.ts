@@ -75,6 +75,14 @@ test('reports a batch as unfinished if its progress cannot be read, also after a
   }
 });
 
+test('reports a batch that does not end as unfinished', async () => {
+  const result = await runWithClock(pauseThree({ intervalMs: 10 }), 0);
+  expect(result).toMatchObject({ finished: false, total: 3, succeeded: 0, failed: 0 });
+  expect(formatPoolBatchToast('暂停触达', result)).toMatchObject({
+    message: '批量操作超时，请稍后刷新查看',
+  });
+});
+
 const hideBatches = () =>
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: { batches: [] } } });
 test.each([

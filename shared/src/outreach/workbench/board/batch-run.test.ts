@@ -117,16 +117,21 @@ test('sends the options of a job', async () => {
 test('keeps only failed companies selected when the service does not list all', async () => {
   const batch = createBatchRun();
   const { members } = await openBoard({ agentId: 21 });
-  const some = members().slice(0, 3);
+  const some = members().slice(0, 4);
   const items = [
     { company_basic_id: some[0]!.company_basic_id, ok: true },
     { company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false },
+    { company_basic_id: some[2]!.company_basic_id, item_status: 'succeeded' },
   ];
-  const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
-  service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: batchData } });
+  const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 4, succeeded: 3, items };
+  const path = '/agents/21/outreach-pool/batch';
+  service.faults.add({ path, method: 'POST', body: { data: batchData }, times: 1 });
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
-  expect(batch.getState().done).toEqual([some[0]!, some[2]!].map(memberSelectionKey));
-  expect(toastTexts()).toEqual(['批准完成：成功 2，失败 1']);
+  expect(batch.getState().done).toEqual([some[0]!, some[2]!, some[3]!].map(memberSelectionKey));
+  expect(toastTexts()).toEqual(['批准完成：成功 3，失败 1']);
+  service.faults.add({ path, method: 'POST', status: 403 });
+  await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
+  expect(batch.getState().done).toEqual([]);
 });
 
 test('follows a batch after a restart instead of sending it again', async () => {

@@ -173,14 +173,25 @@ it('"批准" does not return a customer to 公海 who replied after that proposa
   );
 });
 
+/** Opens a card with the proposal to return its customer to 公海. */
+async function openReturnProposal() {
+  const stored = poolOf(service.world, 21).find((one) =>
+    reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
+  )!;
+  const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
+  return { stored, ...open(response.data as OutreachPoolMember) };
+}
+
+it('"批准" returns a customer to 公海 who has not replied', async () => {
+  const { stored, user } = await openReturnProposal();
+  await user.click(approveButtons()[0]!);
+  await waitFor(() => expect(stored.left).toBeTruthy());
+});
+
 it.each(['the row', 'the card'])(
   '"批准" on %s does not return a customer to 公海 who replied after the card was loaded',
   async (place) => {
-    const stored = poolOf(service.world, 21).find((one) =>
-      reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
-    )!;
-    const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
-    const { user, actions } = open(response.data as OutreachPoolMember);
+    const { stored, user, actions } = await openReturnProposal();
     addReview(service.world, handoffReview(service.world, stored));
     await user.click(approveButtons().at(place === 'the row' ? 0 : -1)!);
     expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
@@ -352,6 +363,8 @@ it('offers to send only approved mails at once, and to change only plans that ar
   await user.click(button(/展开全部/));
   await user.click(button('立即发送'));
   expect(actions.onSendStepNow.mock.calls).toMatchObject([[{}, { step_key: 'pending' }]]);
+  await user.click(button('暂停触达'));
+  expect(actions.onPause).toHaveBeenCalledExactlyOnceWith(EXAMPLE_MEMBERS.running);
   expect(button('AI修改')).toBeTruthy();
   poll(EXAMPLE_MEMBERS.running, { actions: { ...actions, onAdjustPlan: undefined } });
   expect(screen.queryByRole('button', { name: 'AI修改' })).toBeNull();
