@@ -41,6 +41,9 @@ test('follows a batch until it ends', async () => {
   const run = pauseThree({ onProgress });
   expect(await runWithClock(run)).toMatchObject({ finished: true, total: 3, succeeded: 3, failed: 0 });
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
+  // The same request then starts a new one.
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{}, {}] });
 });
 
 const waitUntilSent = () =>
@@ -113,8 +116,11 @@ test('waits for companies that the service does not list yet', async () => {
   expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3, failed: 0 });
 });
 
-test('follows a batch whose acceptance response was lost', async () => {
-  service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
+test.each([
+  ['was lost', { cutAfter: 0 }],
+  ['does not identify it', { afterwards: true, body: { data: { status: 'queued' } } }],
+])('follows a batch whose acceptance response %s', async (_, fault) => {
+  service.faults.add({ path: BATCHES, method: 'POST', ...fault });
   const run = pauseThree();
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
