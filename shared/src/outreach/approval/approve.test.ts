@@ -57,6 +57,11 @@ test.each([false, true])(
     expect(stored).toMatchObject({ is_approved: !isTicked, send_now_since: null });
     // For its planned time, it can be approved.
     expect(await approvePlanApprovalStep(card, followUp)).toMatchObject({ status: 200 });
+    // If it was sent elsewhere, the user is told so.
+    stored!.status = 'COMPLETED';
+    expect(await sendPlanApprovalStepNow(card, followUp.step_key!)).toMatchObject({
+      data: { alreadyDone: true },
+    });
   },
 );
 

@@ -209,8 +209,12 @@ it('"批准" takes over a customer who has replied twice without reporting a fai
   expect(await screen.findByText('已批准 1 项待审批内容')).toBeTruthy();
 });
 
-const cardWithStoredDrafts = (shown: OutreachPoolMember, actions = createActions()) => (
-  <StepDraftsProvider userId="u-complete">
+const cardWithStoredDrafts = (
+  shown: OutreachPoolMember,
+  actions = createActions(),
+  userId = 'u-complete',
+) => (
+  <StepDraftsProvider userId={userId}>
     <PoolCard {...CARD} actions={actions} member={shown} />
   </StepDraftsProvider>
 );
@@ -222,6 +226,11 @@ it('restores edits after a restart until their mail is decided', async () => {
   await openMails(user);
   await user.type(subjects()[1]!, ' thoughts');
   first.unmount();
+  // Another user of the device has edits of his own.
+  const other = render(cardWithStoredDrafts(member, createActions(), 'u-other'));
+  await openMails(user);
+  await user.type(subjects()[1]!, ' try');
+  other.unmount();
   const second = start();
   await openMails(user);
   await waitFor(() => expect(subjects()[1]?.value).toBe('Second thoughts'));
@@ -466,6 +475,9 @@ it('the approval of all proposals names failures, and adds a warning to its noti
   accept('计划生成失败');
   accept();
   await expectNotice('已批准 2 项待审批内容；计划生成失败');
+  for (const _ of [1, 2])
+    respondWith({ results: [{ company_basic_id: 7, ok: true, action: 'abnormal_removed' }] });
+  await expectNotice('数据异常，已帮你移除，请重新补池');
 });
 
 const isLocked = (field: Element) => field.closest('[inert]') !== null;

@@ -64,6 +64,8 @@ test('a mail of which only a preview is known keeps its text when its subject wa
   const plan = { workflow_id: 'w', steps: [step] };
   const drafts = { first: { ...draftOrigin(plan, step), subject: 'Mine' } };
   expect(approvalOf(plan, completeDrafts(drafts, plan)).edits).toEqual({ first: { subject: 'Mine' } });
+  // The assistant may also have removed the mail.
+  expect(completeDrafts(drafts, { ...plan, steps: [] })).toEqual(drafts);
 });
 
 test('a plan has local edits while a picture is uploaded or an edited mail awaits approval', () => {
