@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../../service/testing';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
@@ -126,7 +128,12 @@ test('keeps only failed companies selected when the service does not list all', 
   const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 4, succeeded: 3, items };
   const path = '/agents/21/outreach-pool/batch';
   service.faults.add({ path, method: 'POST', body: { data: batchData }, times: 1 });
+  const refreshed = vi.fn();
+  const subscription = subscribeCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, refreshed);
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
+  subscription.remove();
+  // Otherwise the board would still offer their mails for approval.
+  expect(refreshed).toHaveBeenCalledOnce();
   expect(batch.getState().done).toEqual([some[0]!, some[2]!, some[3]!].map(memberSelectionKey));
   expect(toastTexts()).toEqual(['批准完成：成功 3，失败 1']);
   service.faults.add({ path, method: 'POST', status: 403 });

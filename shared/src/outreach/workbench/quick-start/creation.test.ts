@@ -123,6 +123,20 @@ test('a capacity reduced to a new limit during the creation does not count as an
   expect(props.onCompleted).toHaveBeenCalledOnce();
 });
 
+test('does not show the next user an assistant whose creation the former one has started', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.updateProps({ isSignedOut: () => true });
+  await finish();
+  await creating;
+  expect(toastTexts()).toEqual([]);
+  expect(props.onCompleted).not.toHaveBeenCalled();
+  // It is followed again when he signs in.
+  expect(now().job).not.toBeNull();
+});
+
 test('the notice about an unused draft opens the new assistant also from another page', async () => {
   const { quickStart, write, props } = open();
   write();
