@@ -261,6 +261,26 @@ test.each(['follows it', 'is asked to start it again'])(
   },
 );
 
+test('waits for a batch that was sent before a restart and arrives a minute later', async () => {
+  const { fetch } = globalThis;
+  const closeWhenSent = new Promise<void>((close) => {
+    globalThis.fetch = (input, init) => {
+      if (init?.method !== 'POST') return fetch(input, init);
+      // This service does not recognize a repeated request.
+      const address = (input as string).replace(/\?client_token=.*/, '');
+      setTimeout(() => void fetch(address, { ...init, signal: null }), 60 * SECOND);
+      close();
+      return new Promise(() => {});
+    };
+  });
+  void pauseThree();
+  await runWithClock(closeWhenSent);
+  globalThis.fetch = fetch;
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  await vi.advanceTimersByTimeAsync(60 * SECOND);
+  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+});
+
 test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
   expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true, succeeded: 0 });

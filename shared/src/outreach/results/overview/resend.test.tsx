@@ -23,7 +23,10 @@ it('reads the result of a retry', () => {
 it('shows a resent mail no longer as failed', () => {
   const failed = { step_key: 'a', channel: 'email', state: 'failed', email_status: 'failed' };
   const member = { company_basic_id: 1, overview: { progress: { steps: [failed] } } };
-  const [resent] = markStepSent({ agentId: 1, member }, 'a').member.overview?.progress?.steps ?? [];
+  const detail = markStepSent({ agentId: 1, member }, 'a');
+  // The next action needs both.
+  expect(detail).toMatchObject({ agentId: 1, member: { company_basic_id: 1 } });
+  const [resent] = detail.member.overview?.progress?.steps ?? [];
   expect(resolveOverviewActionEmailBadge(resent!)?.label).toBe('未打开');
 });
 
