@@ -55,6 +55,13 @@ test.each([false, true])(
     } else expect(approved.error).toBeUndefined();
     const stored = storedSteps(service.world, card).find(({ step_key }) => step_key === followUp.step_key);
     expect(stored).toMatchObject({ is_approved: !isTicked, send_now_since: null });
+    // For its planned time, it can be approved.
+    expect(await approvePlanApprovalStep(card, followUp)).toMatchObject({ status: 200 });
+    // If it was sent elsewhere, the user is told so.
+    stored!.status = 'COMPLETED';
+    expect(await sendPlanApprovalStepNow(card, followUp.step_key!)).toMatchObject({
+      data: { alreadyDone: true },
+    });
   },
 );
 
@@ -86,6 +93,14 @@ test.each([
     expect(service.sent(`POST ${path}`)).toHaveLength(1);
     service.faults.add({ path, offline: true, times: 1 });
     expect((await approvePlanApprovalCard(card)).error).toBeTruthy();
+    service.faults.add({ path, offline: true, times: 1 });
+    const withoutPlan = { data: { company_basic_id: card.company_basic_id, plan: null } };
+    const heal = service.faults.add({
+      path: '/agents/:id/outreach-pool/members/:company',
+      body: withoutPlan,
+    });
+    expect((await approvePlanApprovalCard(card)).error).toBeTruthy();
+    heal();
     service.faults.add({ path, cutAfter: 0 });
     expect(await approvePlanApprovalCard(card)).toMatchObject({ status: 200 });
   },
@@ -97,7 +112,8 @@ test('treats a mail as approved if only the response was lost, and continues wit
   service.faults.add({ path, offline: true, times: 1 });
   expect((await approvePlanApprovalCard(card)).error).toBeDefined();
   service.faults.add({ path, cutAfter: 0 });
-  await approvePlanApprovalCard(card);
+  // The first one is already sent when the client reads the plan.
+  await approvePlanApprovalCard(card, {}, { sendImmediately: true });
   expect(approvals(card).length).toBeGreaterThan(3);
 });
 

@@ -82,6 +82,7 @@ test.each([
     '2 封邮件、1 项其他待审批',
     2,
   ],
+  [[mail('1', 'A'), { ...other, contact_name: 'B' }], '1 封邮件 · 收件人 A', 1],
   [[other, other], '2 项待审批内容', 0],
   [['A', 'B', 'C', 'D', 'E'].map((name) => mail(name, name)), '5 封邮件 · 收件人 A、B、C 等 5 人', 5],
 ])('summarizes the approval of %j as "%s" with %i immediate mails', (steps, summary, immediateCount) =>

@@ -155,8 +155,12 @@ it('a finished start does not affect another one that is still running', async (
 it('a new window does not start companies that another one is starting', async () => {
   // The browser refuses a lock that another window holds.
   const held = new Set<string>();
-  const request = (name: string, _: LockOptions, work: LockGrantedCallback<Promise<unknown>>) => {
-    if (held.has(name)) return work(null);
+  const request = (
+    name: string,
+    { ifAvailable }: LockOptions,
+    work: LockGrantedCallback<Promise<unknown>>,
+  ) => {
+    if (held.has(name)) return ifAvailable ? work(null) : new Promise(() => {});
     held.add(name);
     return work({ name, mode: 'shared' }).finally(() => held.delete(name));
   };

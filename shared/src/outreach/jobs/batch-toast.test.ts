@@ -15,6 +15,7 @@ test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, st
   ['批准', done(1), {}, 'success', '已批准'],
   ['批准', poor(1), {}, 'error', '小鱼干不足，请充值'],
   ['批准', poor(3), {}, 'error', '3 家因小鱼干不足未批准'],
+  ['批准', [...poor(1), ...items(2, { ok: false })], {}, 'error', '批准失败（3 家）'],
   ['批准', [...done(2), ...poor(1)], {}, 'warning', '批准完成：成功 2，1 家因小鱼干不足未批准'],
   [
     '批准',

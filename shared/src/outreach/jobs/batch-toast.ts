@@ -61,7 +61,7 @@ export function formatPoolBatchToast(
 
   if (error && !succeeded) return { kind: 'error', message: error };
   if (!finished) return warn(...details, '其余仍在处理，请稍后刷新查看');
-  if (error && rest > 0) return warn(...details, `其余 ${rest} 家未处理`);
+  if (rest > 0) return warn(...details, `其余 ${rest} 家未处理`);
   if (notReady) return warn(...details);
   if (!failed) return { kind: 'success', message: total > 1 ? `已${verb} ${succeeded} 家` : `已${verb}` };
 
@@ -73,7 +73,7 @@ export function formatPoolBatchToast(
     const others = failed - withoutPoints;
     return warn(`${verb}完成：成功 ${succeeded}`, withoutPointsText, others > 0 && `另有 ${others} 家失败`);
   }
-  if (withoutPoints && withoutPoints === failed)
+  if (withoutPoints === failed)
     return {
       kind: 'error',
       message: withoutPoints > 1 ? withoutPointsText : `小鱼干不足，请${pointsAction}`,

@@ -41,6 +41,9 @@ test('follows a batch until it ends', async () => {
   const run = pauseThree({ onProgress });
   expect(await runWithClock(run)).toMatchObject({ finished: true, total: 3, succeeded: 3, failed: 0 });
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
+  // The same request then starts a new one.
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{}, {}] });
 });
 
 const waitUntilSent = () =>
@@ -75,6 +78,14 @@ test('reports a batch as unfinished if its progress cannot be read, also after a
   }
 });
 
+test('reports a batch that does not end as unfinished', async () => {
+  const result = await runWithClock(pauseThree({ intervalMs: 10 }), 0);
+  expect(result).toMatchObject({ finished: false, total: 3, succeeded: 0, failed: 0 });
+  expect(formatPoolBatchToast('暂停触达', result)).toMatchObject({
+    message: '批量操作超时，请稍后刷新查看',
+  });
+});
+
 const hideBatches = () =>
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: { batches: [] } } });
 test.each([
@@ -105,8 +116,11 @@ test('waits for companies that the service does not list yet', async () => {
   expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3, failed: 0 });
 });
 
-test('follows a batch whose acceptance response was lost', async () => {
-  service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
+test.each([
+  ['was lost', { cutAfter: 0 }],
+  ['does not identify it', { afterwards: true, body: { data: { status: 'queued' } } }],
+])('follows a batch whose acceptance response %s', async (_, fault) => {
+  service.faults.add({ path: BATCHES, method: 'POST', ...fault });
   const run = pauseThree();
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
@@ -246,6 +260,26 @@ test.each(['follows it', 'is asked to start it again'])(
     expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{}, {}] } });
   },
 );
+
+test('waits for a batch that was sent before a restart and arrives a minute later', async () => {
+  const { fetch } = globalThis;
+  const closeWhenSent = new Promise<void>((close) => {
+    globalThis.fetch = (input, init) => {
+      if (init?.method !== 'POST') return fetch(input, init);
+      // This service does not recognize a repeated request.
+      const address = (input as string).replace(/\?client_token=.*/, '');
+      setTimeout(() => void fetch(address, { ...init, signal: null }), 60 * SECOND);
+      close();
+      return new Promise(() => {});
+    };
+  });
+  void pauseThree();
+  await runWithClock(closeWhenSent);
+  globalThis.fetch = fetch;
+  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
+  await vi.advanceTimersByTimeAsync(60 * SECOND);
+  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+});
 
 test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });

@@ -23,7 +23,10 @@ it('reads the result of a retry', () => {
 it('shows a resent mail no longer as failed', () => {
   const failed = { step_key: 'a', channel: 'email', state: 'failed', email_status: 'failed' };
   const member = { company_basic_id: 1, overview: { progress: { steps: [failed] } } };
-  const [resent] = markStepSent({ agentId: 1, member }, 'a').member.overview?.progress?.steps ?? [];
+  const detail = markStepSent({ agentId: 1, member }, 'a');
+  // The next action needs both.
+  expect(detail).toMatchObject({ agentId: 1, member: { company_basic_id: 1 } });
+  const [resent] = detail.member.overview?.progress?.steps ?? [];
   expect(resolveOverviewActionEmailBadge(resent!)?.label).toBe('未打开');
 });
 
@@ -60,7 +63,11 @@ function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOve
   return { ...events, retries, others: member.plan!.steps.filter((step) => !matches(step)) };
 }
 
-it('reports a resent mail as sent even if the response was lost', async () => {
+it.each([
+  ['was lost', { cutAfter: 0 }],
+  ['is empty', { afterwards: true, body: { data: null } }],
+  ['has a wrapper', { afterwards: true, body: { data: { sent: true } } }],
+])('reports a resent mail as sent even if the response %s', async (_, fault) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { onSent, others, retries } = renderResend((step) => hasFailed(step) && !step.fails_again);
   for (const step of others) step.status = 'COMPLETED';
@@ -74,7 +81,7 @@ it('reports a resent mail as sent even if the response was lost', async () => {
   // Another press would send the mail once more.
   await waitUntilClosed();
   expect(await screen.findByText(/网络/)).toBeTruthy();
-  service.faults.add({ path, cutAfter: 0, times: 1 });
+  service.faults.add({ path, ...fault, times: 1 });
   await press();
   expect(await screen.findByText('已重新发送')).toBeTruthy();
   expect(onSent).toHaveBeenCalledOnce();
@@ -94,6 +101,7 @@ it('does not report a mail as sent when the retry fails', async () => {
 it.each([
   ['text', { full_text: '<p>The former text</p>' }],
   ['recipient', { contact_id: 'somebody-else' }],
+  ['place in the plan', { step_key: 'removed' }],
 ])('does not resend a mail whose %s has changed since it was displayed', async (_, shown) => {
   const { onOutdated, retries } = renderResend(hasFailed, shown);
   await press();

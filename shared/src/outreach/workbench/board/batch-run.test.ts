@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../../service/testing';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
@@ -117,16 +119,26 @@ test('sends the options of a job', async () => {
 test('keeps only failed companies selected when the service does not list all', async () => {
   const batch = createBatchRun();
   const { members } = await openBoard({ agentId: 21 });
-  const some = members().slice(0, 3);
+  const some = members().slice(0, 4);
   const items = [
     { company_basic_id: some[0]!.company_basic_id, ok: true },
     { company_basic_id: some[1]!.company_basic_id, item_status: 'failed', ok: false },
+    { company_basic_id: some[2]!.company_basic_id, item_status: 'succeeded' },
   ];
-  const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, succeeded: 2, items };
-  service.faults.add({ path: '/agents/21/outreach-pool/batch', method: 'POST', body: { data: batchData } });
+  const batchData = { batch_id: 'b', action: 'approve', status: 'completed', total: 4, succeeded: 3, items };
+  const path = '/agents/21/outreach-pool/batch';
+  service.faults.add({ path, method: 'POST', body: { data: batchData }, times: 1 });
+  const refreshed = vi.fn();
+  const subscription = subscribeCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, refreshed);
   await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
-  expect(batch.getState().done).toEqual([some[0]!, some[2]!].map(memberSelectionKey));
-  expect(toastTexts()).toEqual(['批准完成：成功 2，失败 1']);
+  subscription.remove();
+  // Otherwise the board would still offer their mails for approval.
+  expect(refreshed).toHaveBeenCalledOnce();
+  expect(batch.getState().done).toEqual([some[0]!, some[2]!, some[3]!].map(memberSelectionKey));
+  expect(toastTexts()).toEqual(['批准完成：成功 3，失败 1']);
+  service.faults.add({ path, method: 'POST', status: 403 });
+  await batch.getState().run([{ action: 'approve', label: '批准', members: some }]);
+  expect(batch.getState().done).toEqual([]);
 });
 
 test('follows a batch after a restart instead of sending it again', async () => {

@@ -4,6 +4,8 @@ import type { OutreachPoolMember } from '../../model/member';
 import { testService } from '../../../../../service/testing';
 import { storedMember } from '../../approval/testing/find-plan';
 import { isAwaiting } from '../../../../../service/outreach/pool/status';
+import { draftOrigin } from '../drafts/edits';
+import { draftKeyOf } from '../drafts/step-drafts';
 import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
@@ -288,6 +290,19 @@ test.each([1, 2])(
     await vi.waitFor(() => expect(findSteps()?.map(({ status }) => status)).toContain('CANCELLED'));
   },
 );
+
+test('tells that an edited mail was decided elsewhere without the edits, although its company has left the list', async () => {
+  const { board, members } = await openBoard({ agentId: 21 });
+  const { company_basic_id, plan } = awaitingMember(members());
+  const [step] = plan!.steps!;
+  const edited = { ...draftOrigin(plan!, step!), subject: 'Mine' };
+  PROPS.readDrafts().change(draftKeyOf(plan), step!.step_key!, edited);
+  const stored = storedMember(service.world, { company_basic_id });
+  for (const one of stored.plan!.steps.filter(isAwaiting)) one.status = 'CANCELLED';
+  stored.left = { at: service.world.time(), as: 'exited' };
+  await board.poll();
+  await vi.waitFor(() => expect(toastTexts()).toEqual([expect.stringContaining('没有包含你最近的修改')]));
+});
 
 test('distinguishes a failed load from an empty list', async () => {
   service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });

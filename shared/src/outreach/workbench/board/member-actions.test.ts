@@ -9,6 +9,7 @@ import { reloadPlan, storedMember } from '../../approval/testing/find-plan';
 import type { OutreachPlanCard } from '../../model/plan';
 import { removeDecidedDrafts } from '../drafts/remove-decided-drafts';
 import { draftKeyOf } from '../drafts/step-drafts';
+import { busyKeys } from './busy-key';
 import { NO_INTERACTION } from './list-freeze';
 import { awaitingMember, openBoard, PROPS } from './testing/open-test-board';
 
@@ -57,12 +58,15 @@ test('a missing mailbox does not replace a dialog opened meanwhile', async () =>
 });
 
 test('offers a retry if the current state could not be read before an action', async () => {
-  const { board, members } = await openBoard({ agentId: 21 });
+  const { board, now, members } = await openBoard({ agentId: 21 });
   const member = awaitingMember(members());
   const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
+  board.actions.onReturnToSea(member);
   expect(await board.memberActions.returnToSea(member, 21, '没有需求', [3])).toBe(false);
   const path = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/return-to-sea`;
   expect(service.sent(path)).toEqual([]);
+  // The dialog keeps the user's input until the action has succeeded.
+  expect(now().dialog?.kind).toBe('return');
   const { message } = Toast.getState();
   expect(message).toMatchObject({
     text1: '没有读到最新情况，未作任何更改，请重试',
@@ -71,6 +75,7 @@ test('offers a retry if the current state could not be read before an action', a
   stopFailing();
   message?.props?.action?.onPress();
   await vi.waitFor(() => expect(toastTexts()).toContain('已退回公海'));
+  expect(now().dialog).toBeNull();
   expect(service.sent(path)).toEqual([{ reason: '没有需求', company_tag_ids: [3] }]);
 });
 
@@ -159,9 +164,10 @@ test('each press on a card acts on its mail or company, and tells what was done'
   const storedStep = (key: string) => stored.plan!.steps.find(({ step_key }) => step_key === key);
 
   const edits = { 'mail-1-1': { subject: 'Hi Ann' }, 'mail-2-1': { subject: 'Hi Bo' } };
-  expect(await press((plan) => board.actions.onApproveStep(plan, 'mail-1-1', edits, true))).toBe(
-    '已批准并触发立即发送',
-  );
+  const approving = press((plan) => board.actions.onApproveStep(plan, 'mail-1-1', edits, true));
+  // By this key, the card prevents edits that would be lost.
+  expect(now().busyKey).toBe(busyKeys.approveStep(current().plan!, 'mail-1-1'));
+  expect(await approving).toBe('已批准并触发立即发送');
   expect(storedStep('mail-1-1')).toMatchObject({ subject: 'Hi Ann', status: 'COMPLETED' });
   expect(await press((plan) => board.actions.onCancelStep(plan, 'mail-2-1'))).toBe('已取消该步骤');
   expect(storedStep('mail-2-1')).toMatchObject({ status: 'CANCELLED' });
@@ -352,6 +358,7 @@ test('a reopened board waits for the action that is still running', async () => 
   await vi.advanceTimersByTimeAsync(20_000);
   expect(await paused).toBe(true);
   await vi.waitFor(() => expect(again.now().busyKey).toBe(''));
+  expect((await openBoard({ agentId: 22, batch: board.batch })).now().busyKey).toBe('');
   const current = again.members().find(({ company_basic_id: id }) => id === member.company_basic_id);
   expect(current?.pool_status).toBe('paused');
 });

@@ -173,14 +173,25 @@ it('"批准" does not return a customer to 公海 who replied after that proposa
   );
 });
 
+/** Opens a card with the proposal to return its customer to 公海. */
+async function openReturnProposal() {
+  const stored = poolOf(service.world, 21).find((one) =>
+    reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
+  )!;
+  const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
+  return { stored, ...open(response.data as OutreachPoolMember) };
+}
+
+it('"批准" returns a customer to 公海 who has not replied', async () => {
+  const { stored, user } = await openReturnProposal();
+  await user.click(approveButtons()[0]!);
+  await waitFor(() => expect(stored.left).toBeTruthy());
+});
+
 it.each(['the row', 'the card'])(
   '"批准" on %s does not return a customer to 公海 who replied after the card was loaded',
   async (place) => {
-    const stored = poolOf(service.world, 21).find((one) =>
-      reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
-    )!;
-    const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
-    const { user, actions } = open(response.data as OutreachPoolMember);
+    const { stored, user, actions } = await openReturnProposal();
     addReview(service.world, handoffReview(service.world, stored));
     await user.click(approveButtons().at(place === 'the row' ? 0 : -1)!);
     expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
@@ -198,8 +209,12 @@ it('"批准" takes over a customer who has replied twice without reporting a fai
   expect(await screen.findByText('已批准 1 项待审批内容')).toBeTruthy();
 });
 
-const cardWithStoredDrafts = (shown: OutreachPoolMember, actions = createActions()) => (
-  <StepDraftsProvider userId="u-complete">
+const cardWithStoredDrafts = (
+  shown: OutreachPoolMember,
+  actions = createActions(),
+  userId = 'u-complete',
+) => (
+  <StepDraftsProvider userId={userId}>
     <PoolCard {...CARD} actions={actions} member={shown} />
   </StepDraftsProvider>
 );
@@ -211,6 +226,11 @@ it('restores edits after a restart until their mail is decided', async () => {
   await openMails(user);
   await user.type(subjects()[1]!, ' thoughts');
   first.unmount();
+  // Another user of the device has edits of his own.
+  const other = render(cardWithStoredDrafts(member, createActions(), 'u-other'));
+  await openMails(user);
+  await user.type(subjects()[1]!, ' try');
+  other.unmount();
   const second = start();
   await openMails(user);
   await waitFor(() => expect(subjects()[1]?.value).toBe('Second thoughts'));
@@ -352,6 +372,8 @@ it('offers to send only approved mails at once, and to change only plans that ar
   await user.click(button(/展开全部/));
   await user.click(button('立即发送'));
   expect(actions.onSendStepNow.mock.calls).toMatchObject([[{}, { step_key: 'pending' }]]);
+  await user.click(button('暂停触达'));
+  expect(actions.onPause).toHaveBeenCalledExactlyOnceWith(EXAMPLE_MEMBERS.running);
   expect(button('AI修改')).toBeTruthy();
   poll(EXAMPLE_MEMBERS.running, { actions: { ...actions, onAdjustPlan: undefined } });
   expect(screen.queryByRole('button', { name: 'AI修改' })).toBeNull();
@@ -453,6 +475,9 @@ it('the approval of all proposals names failures, and adds a warning to its noti
   accept('计划生成失败');
   accept();
   await expectNotice('已批准 2 项待审批内容；计划生成失败');
+  for (const _ of [1, 2])
+    respondWith({ results: [{ company_basic_id: 7, ok: true, action: 'abnormal_removed' }] });
+  await expectNotice('数据异常，已帮你移除，请重新补池');
 });
 
 const isLocked = (field: Element) => field.closest('[inert]') !== null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { approvalOf, completeDrafts, hasLocalEdits } from './edits';
+import { approvalOf, completeDrafts, draftOrigin, hasLocalEdits } from './edits';
 import { persistStepDrafts } from './persist-step-drafts';
 import { createStepDrafts } from './step-drafts';
 
@@ -59,6 +59,15 @@ test.each([{ subject: 'Mine' }, { body: '<p>Mine</p>' }])(
   },
 );
 
+test('a mail of which only a preview is known keeps its text when its subject was edited', () => {
+  const step = { step_key: 'first', status: 'AWAITING_APPROVAL', subject: 'Lamps', preview_text: 'Hi' };
+  const plan = { workflow_id: 'w', steps: [step] };
+  const drafts = { first: { ...draftOrigin(plan, step), subject: 'Mine' } };
+  expect(approvalOf(plan, completeDrafts(drafts, plan)).edits).toEqual({ first: { subject: 'Mine' } });
+  // The assistant may also have removed the mail.
+  expect(completeDrafts(drafts, { ...plan, steps: [] })).toEqual(drafts);
+});
+
 test('a plan has local edits while a picture is uploaded or an edited mail awaits approval', () => {
   const plans = { w: { first: { subject: 'Mine' }, second: { isImmediate: true } } };
   const hasEdits = (step_key: string, status: string, pictureUploads = {}) =>
@@ -67,4 +76,8 @@ test('a plan has local edits while a picture is uploaded or an edited mail await
   expect(hasEdits('first', 'PENDING')).toBe(false);
   expect(hasEdits('second', 'AWAITING_APPROVAL')).toBe(false);
   expect(hasEdits('second', 'AWAITING_APPROVAL', { w: ['second'] })).toBe(true);
+  const store = createStepDrafts();
+  for (const workflow of ['v', 'w', 'x']) store.getState().setPictureUploading(workflow, 'first', true);
+  store.getState().setPictureUploading('x', 'first', false);
+  expect(store.getState().pictureUploads).toEqual({ v: ['first'], w: ['first'] });
 });

@@ -4,7 +4,7 @@ import { navigation } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
 import type { Fault } from '../../../../../service/core/faults';
 import { pickSignatureImage } from '../../pick-agent-image';
-import { testQuickStart } from './testing/test-quick-start';
+import { testQuickStart, userData } from './testing/test-quick-start';
 
 const {
   service,
@@ -78,9 +78,13 @@ test('completes a creation in the background and creates only one assistant', as
   expect(props.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
 });
 
-it.each([true, false])(
-  'sends a repeated submission after the first one failed, unless the user has left it: %s',
-  async (hasLeft) => {
+it.each([
+  { hasLeft: true, failures: 1, submissions: 1 },
+  { hasLeft: false, failures: 1, submissions: 2 },
+  { hasLeft: false, failures: 2, submissions: 2 },
+])(
+  'sends a repeated submission once after the first one failed, unless the user has left it: %o',
+  async ({ hasLeft, failures, submissions }) => {
     const { quickStart, now, write } = open();
     write();
     const first = quickStart.submit();
@@ -94,15 +98,44 @@ it.each([true, false])(
     service.faults.add({
       path: '/outreach/agents/quick-start/:job',
       body: { data: { status: 'failed' } },
-      times: 1,
+      times: failures,
     });
     await finish();
     await finish();
     await first;
-    expect(submitted()).toHaveLength(hasLeft ? 1 : 2);
-    expect(now().creating.error === null).toBe(!hasLeft);
+    expect(submitted()).toHaveLength(submissions);
+    expect(now().creating.error === null).toBe(submissions > failures);
+    // The form does not show the error.
+    expect(toastTexts().at(-1)?.startsWith('助手没有创建成功')).toBe(hasLeft);
   },
 );
+
+test('a capacity reduced to a new limit during the creation does not count as an edit', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.updateProps({ userData: { ...userData, tier: { limit: 5, label: '' } } });
+  quickStart.applyLoadedData();
+  expect(now().draft.poolCapacity).toBe(5);
+  await finish();
+  await creating;
+  expect(props.onCompleted).toHaveBeenCalledOnce();
+});
+
+test('does not show the next user an assistant whose creation the former one has started', async () => {
+  const { quickStart, now, write, props } = open();
+  write();
+  const creating = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.updateProps({ isSignedOut: () => true });
+  await finish();
+  await creating;
+  expect(toastTexts()).toEqual([]);
+  expect(props.onCompleted).not.toHaveBeenCalled();
+  // It is followed again when he signs in.
+  expect(now().job).not.toBeNull();
+});
 
 test('the notice about an unused draft opens the new assistant also from another page', async () => {
   const { quickStart, write, props } = open();
