@@ -2,6 +2,7 @@ import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
+import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { ChatContext } from '@/conversation/chat-context';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -163,10 +164,17 @@ test('opens a new audience with its first run, which another can follow even if 
 });
 
 test('no run can start while the chat of the runs answers a question', async () => {
-  await open();
+  const { user } = await open();
+  await user.click(screen.getAllByRole('button', { name: '开始找客' })[0]!);
+  const confirm = await screen.findByRole('button', { name: '确认找客' });
   service.hold('POST /chats/:id/messages');
   act(() => chatStore.getState().startSSEStream({ chatId: 103, message: '哪家最大？', accessToken: '' }));
-  expect(await screen.findByRole('button', { name: '对话中…' })).toHaveProperty('disabled', true);
+  expect(await screen.findByRole('button', { name: '对话中…', hidden: true })).toHaveProperty(
+    'disabled',
+    true,
+  );
+  await user.click(confirm);
+  expect(await screen.findByText(STILL_ANSWERING)).toBeTruthy();
 });
 
 test('another run can start as soon as the service has refused one', async () => {
