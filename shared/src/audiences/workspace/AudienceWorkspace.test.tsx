@@ -177,6 +177,19 @@ test('no run can start while the chat of the runs answers a question', async () 
   expect(await screen.findByText(STILL_ANSWERING)).toBeTruthy();
 });
 
+test('another run can start after the end of one that another device has started', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  const { user_id } = ACCOUNTS.complete;
+  const run = newRun(900, { id: 7, user_id }, 103, service.world.time());
+  service.world.get(agentRuns).push(run);
+  startRouter('/agent?task=7');
+  render(<Page />, { wrapper: ClientStores });
+  expect(await screen.findByRole('button', { name: '找客中…' })).toHaveProperty('disabled', true);
+  run.finished_at = service.world.time();
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
+});
+
 test('another run can start as soon as the service has refused one', async () => {
   const { user } = await open();
   service.faults.add({ path: '/chats/103/messages', method: 'POST', status: 400, times: 1 });
