@@ -196,5 +196,6 @@ test('another run can start as soon as the service has refused one', async () =>
   await user.click(screen.getAllByRole('button', { name: '开始找客' })[0]!);
   await user.click(await screen.findByRole('button', { name: '确认找客' }));
   await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
-  await waitFor(() => expect(screen.queryByRole('button', { name: '找客中…', hidden: true })).toBeNull());
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
 });
