@@ -313,7 +313,9 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   const stored = current().editor!.values.schedule!;
   act(() => current().updateScheduleForm({ ...stored, schedule_cron: '0 8 * * *' }));
   service.faults.add({ ...scheduleFault, method: 'PATCH' });
+  Toast.hide();
   expect(await runAction(() => current().saveForm())).toBeNull();
+  expect(Toast.getState()).toMatchObject({ visible: true, message: { type: 'error' } });
   expect(await runAction(() => current().saveForm())).toBe(7);
   expect(current().editor).toBeNull();
 });

@@ -3,12 +3,14 @@ import { expect, test } from 'vitest';
 import { ChatContext } from '@/conversation/chat-context';
 import { useChatContext } from '@/conversation/chat-store';
 import { isUnsent } from '@/conversation/messages/unsent-messages';
+import { isBusyState } from '@/conversation/stream-state';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useAuthContext } from '@/core/auth';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { agents } from '../../../../service/agents/seed';
+import { requestAs } from '../../../../service/ask';
 import { frozenClock } from '../../../../service/core/clock';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
@@ -16,7 +18,7 @@ import { testService } from '../../../../service/testing';
 import { deleteChat } from '@/navigation/api';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
-import { chatOfAgent } from '../model/run-chat';
+import { chatOfAgent, STILL_ANSWERING } from '../model/run-chat';
 import { useAgentContext } from '../store';
 import { renderAgentStore, runAction } from '../testing/agent-store';
 
@@ -77,6 +79,7 @@ test('does not start a second run while one from another window is active', asyn
   service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
   expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
+  expect(Toast.getState().message?.text1).toBe(STILL_ANSWERING);
 });
 
 test.each([{ status: 503 }, { body: { data: null } }])(
@@ -126,6 +129,30 @@ test('a run that was refused is sent again as the same message after a restart; 
   );
   expect(sent).toHaveLength(2);
   expect(sent[1]?.query).toBe(sent[0]?.query);
+});
+
+const RUN = '按当前配置先找一批客户';
+test('a later run is another message; one whose message has arrived after all is not sent again', async () => {
+  const { run, chat, unsent } = await openClient();
+  const sent = () => service.sent('POST /chats/103/messages');
+  for (const count of [1, 2]) {
+    await run();
+    await waitFor(() => expect(sent()).toHaveLength(count));
+    service.clock.advance(120_000);
+    await waitFor(() => expect(isBusyState(chat.getSSEStreamState(103))).toBe(false));
+  }
+  const asked = () => chat.getMessagesFromMemory(103).filter(({ message }) => message === RUN);
+  const { length } = asked();
+  const lost = { id: 'lost', type: 'USER', message: RUN, failed: true } as const;
+  act(() =>
+    chat.setMessages(103, (messages) => [...messages, { ...lost, created_at: new Date().toISOString() }]),
+  );
+  await requestAs(service, 'complete')('POST', '/chats/103/messages', { message: RUN });
+  service.clock.advance(120_000);
+  await run();
+  expect(unsent()).toEqual([]);
+  expect(asked()).toHaveLength(length + 1);
+  expect(sent()).toHaveLength(3);
 });
 
 test('does not start a run without a chat or for an unknown agent', async () => {

@@ -2,6 +2,7 @@ import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
+import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { ChatContext } from '@/conversation/chat-context';
 import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -163,10 +164,30 @@ test('opens a new audience with its first run, which another can follow even if 
 });
 
 test('no run can start while the chat of the runs answers a question', async () => {
-  await open();
+  const { user } = await open();
+  await user.click(screen.getAllByRole('button', { name: '开始找客' })[0]!);
+  const confirm = await screen.findByRole('button', { name: '确认找客' });
   service.hold('POST /chats/:id/messages');
   act(() => chatStore.getState().startSSEStream({ chatId: 103, message: '哪家最大？', accessToken: '' }));
-  expect(await screen.findByRole('button', { name: '对话中…' })).toHaveProperty('disabled', true);
+  expect(await screen.findByRole('button', { name: '对话中…', hidden: true })).toHaveProperty(
+    'disabled',
+    true,
+  );
+  await user.click(confirm);
+  expect(await screen.findByText(STILL_ANSWERING)).toBeTruthy();
+});
+
+test('another run can start after the end of one that another device has started', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  const { user_id } = ACCOUNTS.complete;
+  const run = newRun(900, { id: 7, user_id }, 103, service.world.time());
+  service.world.get(agentRuns).push(run);
+  startRouter('/agent?task=7');
+  render(<Page />, { wrapper: ClientStores });
+  expect(await screen.findByRole('button', { name: '找客中…' })).toHaveProperty('disabled', true);
+  run.finished_at = service.world.time();
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
 });
 
 test('another run can start as soon as the service has refused one', async () => {
@@ -175,5 +196,6 @@ test('another run can start as soon as the service has refused one', async () =>
   await user.click(screen.getAllByRole('button', { name: '开始找客' })[0]!);
   await user.click(await screen.findByRole('button', { name: '确认找客' }));
   await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
-  await waitFor(() => expect(screen.queryByRole('button', { name: '找客中…', hidden: true })).toBeNull());
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect((await screen.findAllByRole('button', { name: '开始找客' }))[0]).toHaveProperty('disabled', false);
 });

@@ -139,6 +139,8 @@ test('asks to confirm the companies on a chosen image once the user has closed a
 test.each([
   [{ error_code: 'card_recognition_failed' }, [{ company_name: 'Alpha GmbH' }]],
   [{}, []],
+  // On another device.
+  [{ status: 'canceled' }, [{ company_name: 'Alpha GmbH' }]],
 ])('keeps images after the failure %j with the companies %j', async (error, items) => {
   renderPage();
   await pressText('上传文件');
@@ -146,7 +148,7 @@ test.each([
   const task = { id: 1, status: 'failed', ...error };
   service.faults.add({ path: '/background-check/tasks/:id', body: { data: { task, items } } });
   await press('提交并生成背调报告');
-  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^名片识别失败/));
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^名片识别(失败|未完成)/));
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
   // Another attempt reads them again, in a new task.
   await press('提交并生成背调报告');

@@ -1,4 +1,4 @@
-import { act, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
@@ -304,6 +304,34 @@ test('shows the numbers of a full queue and keeps the typed text', async () => {
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^队列已满：上限 20 家/));
   await pressText('取消');
   expect((await field()).value).toBe('Alpha GmbH');
+});
+
+test('tells why a failed check cannot be retried, or headings not be included, when the queue has no room', async () => {
+  const queue = {
+    queue_limit: 20,
+    used_companies: 19,
+    remaining_companies: 1,
+    task_company_limit: 1,
+    active_task_count: 1,
+    tasks: [],
+  };
+  const endFault = service.faults.add({ path: '/background-check/queue', body: { data: queue } });
+  renderPage();
+  await screen.findByText(/^背调队列 19\/20 家/);
+  fireEvent.change(await field(), { target: { value: '潜在客户\t国家\nAlpha GmbH\t德国' } });
+  await press('开始背调');
+  await pressText('是公司，一起背调');
+  expect(Toast.getState().message?.text1).toBe('单次最多 1 家公司');
+  await pressText('取消');
+  endFault();
+  const full = { ...queue, used_companies: 20, remaining_companies: 0 };
+  service.faults.add({ path: '/background-check/queue', body: { data: full } });
+  await advance(1);
+  await screen.findByText(/^背调队列 20\/20 家|^队列已满/);
+  await press('查看全部背调记录');
+  await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^队列已满 20\/20 家/));
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
 });
 
 test('keeps typed companies while another screen is open, until they are submitted', async () => {

@@ -212,6 +212,8 @@ test('charges a row that looks like headings only if the user includes it', asyn
     await press('开始背调');
     await screen.findByText('疑似表头，未计入：潜在客户 | 国家');
     if (isIncluded) await pressText('是公司，一起背调');
+    // It cannot be included twice.
+    if (isIncluded) expect(screen.queryByText('是公司，一起背调')).toBeNull();
     await press('确认并开始');
     await expectSubmitted();
   }

@@ -29,12 +29,18 @@ test('does not create a task for another user who signs in during the upload', a
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
 });
 
-test('reports a file that was changed after it was selected, instead of a network error', async () => {
-  const shown = vi.spyOn(Toast, 'show');
+test.each([
+  [
+    'a file that was changed after it was selected, instead of a network error',
+    Object.assign(newCard(), { slice: () => new Blob() }),
+    /^「名片.png」选好后又有改动/,
+  ],
+  ['an upload that failed without a network', newCard(), /网络/],
+])('reports %s', async (_, file, text) => {
+  const shown = vi.spyOn(Toast, 'show').mockClear();
   service.faults.add({ path: '/storage/*', method: 'POST', offline: true });
-  const unreadable = Object.assign(newCard(), { slice: () => new Blob() });
-  await recognize(unreadable);
-  expect(shown.mock.lastCall?.[0].text1).toMatch(/^「名片.png」选好后又有改动/);
+  await recognize(file);
+  expect(shown.mock.lastCall?.[0].text1).toMatch(text);
 });
 
 const taskWith = (status: string) => ({ data: { task: { id: 1, status }, items: [] } });

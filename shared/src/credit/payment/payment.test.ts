@@ -194,11 +194,14 @@ it('shows the result of a membership, and an error text after a rejection', asyn
   payment.open(null);
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   await expect.poll(() => listeners.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);
-  // Its payment would never be detected.
-  const body = { data: { payBody: 'a code without an order number' } };
-  service.faults.add({ path: '/recharge/package/pay', body, times: 1 });
-  payment.open(MORE);
-  await expect.poll(() => listeners.onError.mock.lastCall).toEqual(['生成支付订单失败，请稍后重试']);
+  // The first could not be paid, and the payment of the second would never be detected.
+  for (const data of [{ bizOrderNo: 'P1' }, { payBody: 'a code without an order number' }]) {
+    listeners.onError.mockClear();
+    service.faults.add({ path: '/recharge/package/pay', body: { data }, times: 1 });
+    payment.open(MORE);
+    await expect.poll(() => listeners.onError.mock.lastCall).toEqual(['生成支付订单失败，请稍后重试']);
+    payment.open(null);
+  }
   payment.open(POINTS);
   completeOrder(service.world, (await visibleOrder()).no, false);
   await nextPoll();
@@ -265,6 +268,11 @@ it('on return, quotes a further year only if the first was paid on another devic
   const here = await visibleOrder();
   await expect.poll(validUntil).toBeTruthy();
   const year = Number(validUntil());
+  service.faults.add({ path: '/recharge/member/renewal-quote', status: 503, times: 1 });
+  comeBack();
+  await expect.poll(() => service.sent(STATUS)).toHaveLength(1);
+  await pause();
+  expect(validUntil()).toBe(String(year));
   const { data } = await createOrder(YEAR, 'wechat');
   completeOrder(service.world, (data as PaymentOrder).bizOrderNo, true);
   comeBack();
@@ -275,7 +283,7 @@ it('on return, quotes a further year only if the first was paid on another devic
   completeOrder(service.world, here.no, true);
   service.faults.add({ path: '/recharge/status', status: 503, times: 1 });
   comeBack();
-  await expect.poll(() => service.sent(QUOTE).length).toBe(3);
+  await expect.poll(() => service.sent(QUOTE).length).toBe(4);
   await pause();
   await nextPoll();
   await expect.poll(() => payment.store.getState().isPaid).toBe(true);
