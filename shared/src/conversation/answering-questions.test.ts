@@ -36,8 +36,15 @@ function answerQuestion(session: ChatSession) {
   return onSettled;
 }
 
-test('an answer counts as accepted if the next question exists, even if the connection broke at once', async () => {
-  fake.service.stored = [withQuestions(ANSWERED, { message: '哪个市场？' })];
+const ANSWERED_ELSEWHERE = {
+  ...OPEN,
+  resume_value: { ...resume_value, resume_at: '2026-01-05T07:59:00.000Z' },
+};
+test.each([
+  ['the next question exists', [ANSWERED, { message: '哪个市场？' }]],
+  ['another window has answered the question', [ANSWERED_ELSEWHERE]],
+])('an answer counts as accepted if %s, even if the connection broke at once', async (_, questions) => {
+  fake.service.stored = [withQuestions(...questions)];
   fake.service.faults = [{ cutAfter: 0 }];
   const onSettled = answerQuestion(open());
   await vi.advanceTimersByTimeAsync(10_000);

@@ -90,7 +90,7 @@ test('shows the first message at once, creates only one chat, and keeps the text
   for (const name of ['报价.pdf', '报告.md']) expect(screen.getByText(name)).toBeTruthy();
   act(() => page.stores.navigation.getState().handleNewChat());
   for (const name of ['报价.pdf', '报告.md']) expect(screen.queryByText(name)).toBeNull();
-  expect(page.composer.text()).toBe('');
+  expect([page.composer.text(), ...messageTexts()]).toEqual(['']);
 });
 
 test('restores the draft in front of newer text when the chat cannot be created', async () => {
@@ -189,9 +189,11 @@ test.each(['', '后来'])(
 test('a first message that is refused stays in its new chat, and can be changed', async () => {
   const page = await openComposer();
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  act(() => setReferencedFiles([REPORT]));
   const text = question();
   submit(page, text);
   await waitFor(() => expect(box().value).toBe(text));
+  expect(getReferencedFiles()).toEqual([REPORT]);
   const { selectedConversationId } = page.stores.navigation.getState();
   expect(page.stores.chat.getState().getMessagesFromMemory(selectedConversationId)).toMatchObject([
     { message: text, failed: true },
@@ -431,7 +433,7 @@ test('restores a failed message for editing; sending it from either place remove
     submit(page, text);
     await waitFor(() => expect(box().value).toBe(text));
     const failed = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
-    expect(failed).toMatchObject({ message: text, failed: true });
+    expect(failed).toMatchObject({ message: text, failed: true, quotes: [QUOTE] });
     if (resendFrom === 'chat')
       await act(() => page.stores.chat.getState().resendMessage(SAVED, failed?.id ?? 0));
     else await userEvent.type(box(), '{Enter}');
@@ -474,12 +476,15 @@ test('removes only the failed message that is sent again, not newer text', async
   submit(page, words);
   await isSent();
   expect(messageTexts().filter((row) => row === words)).toHaveLength(2);
-  await refused();
-  act(() => page.composer.setText('别的问题'));
-  const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
-  await act(() => page.stores.chat.getState().resendMessage(SAVED, last?.id ?? 0));
-  await isSent();
-  expect(page.composer.text()).toBe('别的问题');
+  for (const files of [[], [REPORT]]) {
+    act(() => setReferencedFiles(files));
+    await refused();
+    act(() => page.composer.setText('别的问题'));
+    const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
+    await act(() => page.stores.chat.getState().resendMessage(SAVED, last?.id ?? 0));
+    await isSent();
+    expect(page.composer.text()).toBe('别的问题');
+  }
 });
 
 test('a failed message that had arrived is not sent again although the chat has not been read since', async () => {
