@@ -267,6 +267,13 @@ test('keeps text written to an agent with that agent while another chat is being
     chatInput: '给 Luna',
     drafts: { new_21: '给 Luna' },
   });
+  // Also after a restart while that agent's own chat is being created.
+  holdPosts('/web/chats');
+  submit(page, '给 Luna');
+  cleanup();
+  const again = await openComposer();
+  act(() => again.stores.navigation.getState().addNewChat('Luna', 21));
+  await waitFor(() => expect(again.composer.text()).toBe('给 Luna'));
 });
 
 test.each([
@@ -606,6 +613,7 @@ test('sends on Enter, but not with Shift, while composing, without text or durin
   enter({ keyCode: 229 });
   act(() => page.composer.setText('  '));
   enter();
+  expect(await page.composer.sendComposerMessage('  ')).toBe(false);
   const arriving = { localUri: 'a', uploadStatus: 'uploading', displayName: 'a.pdf', kind: 'file' };
   act(() => {
     page.composer.setText(question());
