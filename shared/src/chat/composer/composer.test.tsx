@@ -136,6 +136,14 @@ test('reuses a chat whose creation succeeded although the response was lost', as
   await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
   expect(service.world.get(chats)).toHaveLength(before + 1 + others.length);
   await waitFor(() => expect(service.sent(`POST /chats/${made}/messages`)).toHaveLength(1));
+  await waitFor(() => expect(page.composer.isBusy(made)).toBe(false));
+  // The next question gets its own chat, even if that one is still empty, as after a refusal.
+  const used = service.world.get(chats).find(({ id }) => id === made)!;
+  Object.assign(used, { name: '新对话', latest_message: '' });
+  act(() => page.stores.navigation.getState().handleNewChat());
+  submit(page, question());
+  await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
+  expect(service.world.get(chats)).toHaveLength(before + 2 + others.length);
 });
 
 test.each([{ isCreated: false }, { isCreated: true }])(
