@@ -36,8 +36,15 @@ function answerQuestion(session: ChatSession) {
   return onSettled;
 }
 
-test('an answer counts as accepted if the next question exists, even if the connection broke at once', async () => {
-  fake.service.stored = [withQuestions(ANSWERED, { message: '哪个市场？' })];
+const ANSWERED_ELSEWHERE = {
+  ...OPEN,
+  resume_value: { ...resume_value, resume_at: '2026-01-05T07:59:00.000Z' },
+};
+test.each([
+  ['the next question exists', [ANSWERED, { message: '哪个市场？' }]],
+  ['another window has answered the question', [ANSWERED_ELSEWHERE]],
+])('an answer counts as accepted if %s, even if the connection broke at once', async (_, questions) => {
+  fake.service.stored = [withQuestions(...questions)];
   fake.service.faults = [{ cutAfter: 0 }];
   const onSettled = answerQuestion(open());
   await vi.advanceTimersByTimeAsync(10_000);
@@ -64,3 +71,20 @@ test.each([{ arrives: true }, { arrives: false }])(
     expect(onSettled.mock.calls).toEqual([[arrives]]);
   },
 );
+
+test('an answer counts as accepted once the assistant continues on a new connection, even if its status cannot be read', async () => {
+  const { service } = fake;
+  service.stored = [withQuestions(OPEN)];
+  service.script = ['背', '调', '报', '告'].map((v) => ({ type: 'f', mid: ANSWER, v }));
+  service.frameInterval = 1000;
+  service.faults = [{ cutAfter: 0 }];
+  globalThis.fetch = async (...request) => {
+    const response = await service.fetch(...request);
+    const isStatus = service.requests.at(-1)?.route === 'GET stream-status';
+    return isStatus ? Response.json({}, { status: 502 }) : response;
+  };
+  const onSettled = answerQuestion(open());
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(service.isActive).toBe(true);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+});

@@ -44,6 +44,7 @@ const refusals: [string, Fault, notice: string, reason?: string][] = [
     '小鱼干不够了',
     '小鱼干不够了',
   ],
+  ['sends too long a text', { status: 400, body: { error: '消息过长' } }, '消息过长', '消息过长'],
   ['may not write here', { status: 403, body: { code: 20003 } }, '会话只读，无法完成该操作'],
 ];
 test.each(refusals)('a message of a user who %s stays with the reason', async (_, fault, notice, refusal) => {
@@ -367,10 +368,23 @@ test('a message is not resent if another one was sent while the chat was being c
   expect(session.messages.find(CHAT, 'w1')).toMatchObject({ failed: true });
 });
 
-test('an answer that another device has started is streamed here too', async () => {
+/** The search once more, with new messages. */
+const nextSearch = (): typeof fake.service.script =>
+  JSON.parse(JSON.stringify(fake.service.script).replaceAll(/"(id|mid)":10/g, '"$1":20'));
+
+test.each([
+  ['at first', false],
+  ['after an answer to this one', true],
+])('an answer that another device has started is streamed here too, %s', async (_, hasAsked) => {
   const { service } = fake;
   const session = open();
   session.poll.watch(CHAT);
+  if (hasAsked) {
+    send(session);
+    await vi.advanceTimersByTimeAsync(20_000);
+    service.storeAnswer();
+    service.script = nextSearch();
+  }
   await vi.advanceTimersByTimeAsync(100);
   service.frameInterval = 1000;
   service.begin();
@@ -413,7 +427,7 @@ function searchAnHourAgo() {
 }
 test('an older question with the same words is no proof that a lost message has arrived', async () => {
   const { service } = fake;
-  const next = JSON.parse(JSON.stringify(service.script).replaceAll(/"(id|mid)":10/g, '"$1":20'));
+  const next = nextSearch();
   service.script = searchAnHourAgo();
   service.begin();
   await vi.advanceTimersByTimeAsync(1000);

@@ -90,7 +90,7 @@ test('shows the first message at once, creates only one chat, and keeps the text
   for (const name of ['报价.pdf', '报告.md']) expect(screen.getByText(name)).toBeTruthy();
   act(() => page.stores.navigation.getState().handleNewChat());
   for (const name of ['报价.pdf', '报告.md']) expect(screen.queryByText(name)).toBeNull();
-  expect(page.composer.text()).toBe('');
+  expect([page.composer.text(), ...messageTexts()]).toEqual(['']);
 });
 
 test('restores the draft in front of newer text when the chat cannot be created', async () => {
@@ -136,6 +136,14 @@ test('reuses a chat whose creation succeeded although the response was lost', as
   await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
   expect(service.world.get(chats)).toHaveLength(before + 1 + others.length);
   await waitFor(() => expect(service.sent(`POST /chats/${made}/messages`)).toHaveLength(1));
+  await waitFor(() => expect(page.composer.isBusy(made)).toBe(false));
+  // The next question gets its own chat, even if that one is still empty, as after a refusal.
+  const used = service.world.get(chats).find(({ id }) => id === made)!;
+  Object.assign(used, { name: '新对话', latest_message: '' });
+  act(() => page.stores.navigation.getState().handleNewChat());
+  submit(page, question());
+  await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
+  expect(service.world.get(chats)).toHaveLength(before + 2 + others.length);
 });
 
 test.each([{ isCreated: false }, { isCreated: true }])(
@@ -189,9 +197,11 @@ test.each(['', '后来'])(
 test('a first message that is refused stays in its new chat, and can be changed', async () => {
   const page = await openComposer();
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  act(() => setReferencedFiles([REPORT]));
   const text = question();
   submit(page, text);
   await waitFor(() => expect(box().value).toBe(text));
+  expect(getReferencedFiles()).toEqual([REPORT]);
   const { selectedConversationId } = page.stores.navigation.getState();
   expect(page.stores.chat.getState().getMessagesFromMemory(selectedConversationId)).toMatchObject([
     { message: text, failed: true },
@@ -265,6 +275,13 @@ test('keeps text written to an agent with that agent while another chat is being
     chatInput: '给 Luna',
     drafts: { new_21: '给 Luna' },
   });
+  // Also after a restart while that agent's own chat is being created.
+  holdPosts('/web/chats');
+  submit(page, '给 Luna');
+  cleanup();
+  const again = await openComposer();
+  act(() => again.stores.navigation.getState().addNewChat('Luna', 21));
+  await waitFor(() => expect(again.composer.text()).toBe('给 Luna'));
 });
 
 test.each([
@@ -431,7 +448,7 @@ test('restores a failed message for editing; sending it from either place remove
     submit(page, text);
     await waitFor(() => expect(box().value).toBe(text));
     const failed = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
-    expect(failed).toMatchObject({ message: text, failed: true });
+    expect(failed).toMatchObject({ message: text, failed: true, quotes: [QUOTE] });
     if (resendFrom === 'chat')
       await act(() => page.stores.chat.getState().resendMessage(SAVED, failed?.id ?? 0));
     else await userEvent.type(box(), '{Enter}');
@@ -474,12 +491,15 @@ test('removes only the failed message that is sent again, not newer text', async
   submit(page, words);
   await isSent();
   expect(messageTexts().filter((row) => row === words)).toHaveLength(2);
-  await refused();
-  act(() => page.composer.setText('别的问题'));
-  const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
-  await act(() => page.stores.chat.getState().resendMessage(SAVED, last?.id ?? 0));
-  await isSent();
-  expect(page.composer.text()).toBe('别的问题');
+  for (const files of [[], [REPORT]]) {
+    act(() => setReferencedFiles(files));
+    await refused();
+    act(() => page.composer.setText('别的问题'));
+    const last = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
+    await act(() => page.stores.chat.getState().resendMessage(SAVED, last?.id ?? 0));
+    await isSent();
+    expect(page.composer.text()).toBe('别的问题');
+  }
 });
 
 test('a failed message that had arrived is not sent again although the chat has not been read since', async () => {
@@ -601,6 +621,7 @@ test('sends on Enter, but not with Shift, while composing, without text or durin
   enter({ keyCode: 229 });
   act(() => page.composer.setText('  '));
   enter();
+  expect(await page.composer.sendComposerMessage('  ')).toBe(false);
   const arriving = { localUri: 'a', uploadStatus: 'uploading', displayName: 'a.pdf', kind: 'file' };
   act(() => {
     page.composer.setText(question());

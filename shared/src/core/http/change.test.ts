@@ -205,14 +205,16 @@ test('a change succeeds if only its repetition by the browser was refused', asyn
   expect(await ended(create('a'))).toEqual({ data: 0, status: 200 });
 });
 
-test('a refusal stays one although an older record looks like the result', async () => {
-  service.faults.add({ path: '/feedbacks/file', status: 409, times: 1 });
-  const change = sendChange('POST', '/feedbacks/file', null, {
+const findOlder = () =>
+  sendChange('POST', '/feedbacks/file', null, {
     isCostly: false,
     read: async () => ({ data: 'older', status: 200 }),
     find: (record) => record,
   });
-  expect(await ended(change)).toMatchObject({ status: 409 });
+test('a refusal stays one although an older record looks like the result, also at the next press', async () => {
+  service.faults.add({ path: '/feedbacks/file', status: 409, times: 2 });
+  expect(await ended(findOlder())).toMatchObject({ status: 409 });
+  expect(await ended(findOlder())).toMatchObject({ status: 409 });
 });
 
 /** The service has made the change by the time of the second attempt. */
@@ -226,7 +228,11 @@ test('a press succeeds if it is refused because an earlier one has made the chan
   service.faults.add({ path: '/feedbacks/file', offline: true, times: 1 });
   service.faults.add({ path: '/feedbacks/file', status: 409, times: 1 });
   expect(await ended(finish())).toMatchObject({ status: 500 });
-  expect(await ended(finish())).toEqual({ data: true, status: 200 });
+  const again = finish();
+  await vi.advanceTimersByTimeAsync(5000);
+  // The first press has waited for the result already.
+  expect(tokens()).toHaveLength(2);
+  expect(await ended(again)).toEqual({ data: true, status: 200 });
 });
 
 async function signOutAndIn() {
