@@ -306,6 +306,7 @@ describe('deleting, renaming and pinning', () => {
     service.faults.add({ path: '/chats/:id', status: 400, error: '名称含有敏感词', times: 1 });
     await act(async () => expect(await current().renameConversation(id, '坏名字')).toBe(false));
     expect(current().conversations[1]!.name).toBe(name);
+    expect(lastNotice()?.text1).toBe('名称含有敏感词');
     await act(async () => expect(await current().renameConversation(id, '好名字')).toBe(true));
     expect(current().conversations[1]!.name).toBe('好名字');
     await act(() => current().renameConversation(-1, '只在这里'));
@@ -501,6 +502,7 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   act(() => current().setSelectedGroupId(51));
   service.faults.add({ path: '/favorite/group', method: 'DELETE', status: 500, times: 1 });
   await act(async () => expect(await current().handleDeleteGroup(51)).toBe(false));
+  expect(lastNotice()?.type).toBe('error');
   expect(current()).toMatchObject({ selectedGroupId: 51, favoriteChatGroups: [{ id: 51 }, { id: 52 }] });
   // The list is being read, and its response still contains the group.
   const body = { groups: current().favoriteChatGroups };
@@ -584,6 +586,7 @@ it('saves a favourite once although the response was lost', async () => {
   expect(await save(first)).toBe(true);
   service.faults.add({ path: '/favorite/messages', status: 500, times: 1 });
   expect(await save(first, second)).toBe(false);
+  expect(lastNotice()?.type).toBe('error');
   service.faults.add({ path: '/favorite/messages', cutAfter: 0, times: 1 });
   expect(await save(first, second)).toBe(true);
 });

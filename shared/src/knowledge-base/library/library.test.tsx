@@ -321,6 +321,9 @@ test('filters by folder; favourites and downloads apply to the selected files', 
   await waitFor(() => expect(screen.getAllByLabelText(/^打开预览/)).toHaveLength(2));
   await press('取消收藏 出口报价表.xlsx');
   await waitFor(() => expect(starred()).toEqual([]));
+  service.faults.add({ path: '/favorite/kb', status: 500, times: 1 });
+  await press('收藏 出口报价表.xlsx');
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^收藏「出口报价表.xlsx」失败/));
   await press('收藏 出口报价表.xlsx');
   await waitFor(() => expect(starred()).toEqual(['出口报价表.xlsx']));
   await press('取消收藏 出口报价表.xlsx');

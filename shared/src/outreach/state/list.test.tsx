@@ -38,8 +38,11 @@ test('shows an assistant as paused although the response to an earlier save arri
   expect(resolveOutreachScheduleEnabled(store().agents.find(({ id }) => id === 21)!)).toBe(false);
 });
 
-test('shows an assistant as paused even if the response was lost', async () => {
+test('shows an assistant as paused even if the response was lost, but not if the change was refused', async () => {
   const store = await open();
+  service.faults.add({ path: '/agents/21', method: 'PUT', status: 403, times: 1 });
+  await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(false));
+  expect(Toast.getState().message?.type).toBe('error');
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
   await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
   expect(Toast.getState().message?.text1).toBe('已暂停工作');
@@ -101,6 +104,7 @@ test('updates the list after copying, saving and deleting even if it cannot be r
   expect(deletedIds).toEqual([21]);
   expect(onCompaniesFreed).toHaveBeenCalledOnce();
   expect(store().agents.some(({ id }) => id === 21)).toBe(false);
+  expect(store().editor?.recordId).not.toBe(21);
   expect(store()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
 });
 
