@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { agents } from '../../../../service/agents/seed';
 import { HOUR } from '../../../../service/core/clock';
 import { members, poolOf } from '../../../../service/outreach/pool/members';
 import type { ProspectCompany } from '../../../../service/prospects/records';
@@ -32,8 +33,10 @@ function availableCompanies(count: number): ProspectCompany[] {
     .map((company) => Object.assign(company, { key_contact: structuredClone(model!.key_contact) }));
 }
 
-it('adds and starts companies, without duplicates', async () => {
+it("adds and starts companies, without duplicates and with the assistant's accounts", async () => {
   const [one] = availableCompanies(1);
+  const { schedule } = service.world.get(agents).find(({ id }) => id === ASSISTANT)!.prompt_slots;
+  Object.assign(schedule!, { linkedin_account_id: 3 });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id, one!.id, -1, 'x']);
   expect(result).toEqual({
     isAnyStarted: true,
@@ -47,7 +50,13 @@ it('adds and starts companies, without duplicates', async () => {
     { company_basic_ids: [one!.id], move_policy: 'reject' },
   ]);
   expect(service.sent(`POST ${START}`)).toEqual([
-    { company_basic_ids: [one!.id], agent_id: ASSISTANT, email_account_id: 1, execution_mode: 'semi_auto' },
+    {
+      company_basic_ids: [one!.id],
+      agent_id: ASSISTANT,
+      email_account_id: 1,
+      linkedin_account_id: 3,
+      execution_mode: 'semi_auto',
+    },
   ]);
 });
 
