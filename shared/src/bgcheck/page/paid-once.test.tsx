@@ -525,13 +525,17 @@ test('a retry that was offered for one confirmation does not submit the next one
   expect(service.sent(`POST ${TASKS}`)).toEqual([]);
 });
 
-test('reports prospects that another window has submitted while the confirmation was open', async () => {
+test('deselects prospects that another window has submitted; reports those submitted during the confirmation', async () => {
   await renderPage();
   await openProspects();
+  const companies = companiesOf(service.world, ACCOUNTS.complete.user_id);
+  companies.forEach((company, index) => (company.background_check_in_progress ||= index % 2 === 0));
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(notice()?.text1).toBe(ALREADY_SUBMITTED));
+  Toast.hide();
   await press('提交并生成背调报告');
   const confirmButton = await screen.findByLabelText('确认并开始');
-  for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
-    company.background_check_in_progress = true;
+  for (const company of companies) company.background_check_in_progress = true;
   await user.click(confirmButton);
   await waitFor(() => expect(Toast.getState().message?.text1).toBe(ALREADY_SUBMITTED));
   expect(service.sent(`POST ${TASKS}`)).toEqual([]);
