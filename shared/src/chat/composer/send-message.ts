@@ -43,7 +43,7 @@ async function createChatFor(
       .setMessages(draft.chat?.id ?? NEW_CHAT_ID, (messages) =>
         messages.filter(({ id }) => id !== message.id),
       );
-  // When the user opens another new chat, that has the same id.
+  // Another new chat that the user opens has the same id.
   const stopWatching = navigation.subscribe((now, before) => {
     if (now.newChatNumber !== before.newChatNumber) removeMessage();
   });

@@ -208,7 +208,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             companyIds.push(company.id);
             screen.isMounted = true;
             quickStart.updateProps({ isMounted: true });
-            isForNextAssistant ||= phase === 'submitting';
+            isForNextAssistant ||= phase === 'submitting' || state().job !== null;
             quickStart.addCompanies([company.id]);
           })
         );
