@@ -2,7 +2,7 @@ import { apiCall, JSON_TYPE, readList, sendChange, type ApiResult } from '@/core
 import { missingAsDeleted } from '@/core/http/lost-response';
 import { readBeforeAction } from '@/core/http/read-before-action';
 import { randomBase36 } from '@/core/random-id';
-import { FILE_TIMEOUT_MS } from '@/core/timeouts';
+import { uploadTimeout } from '@/core/timeouts';
 import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } from './read-records';
 import { isBeforeQueue, isRepeatable } from './rules/active';
 import type {
@@ -147,7 +147,7 @@ export async function uploadBackgroundCheckSheet(file: File): Promise<ApiResult<
         uploads.find(({ upload_id: id, file_name: name }) => name === file.name && isNew(id)),
     },
     {
-      timeoutMs: FILE_TIMEOUT_MS,
+      timeoutMs: uploadTimeout([file]),
       parse: (response) => payloadOf(response, '文件解析失败', readUpload),
     },
   );

@@ -6,10 +6,15 @@ export const READ_TIMEOUT_MS = 30_000;
 export const CHANGE_TIMEOUT_MS = 120_000;
 /** For files on a slow connection. */
 export const FILE_TIMEOUT_MS = 10 * 60_000;
+/** The bytes that a slow connection sends in a millisecond. */
+const SLOW_SPEED = 10;
+/** For sending files without showing progress: a small one needs hardly longer than other changes. */
+export const uploadTimeout = (files: readonly Blob[]): number =>
+  files.reduce((ms, { size }) => Math.min(FILE_TIMEOUT_MS, ms + size / SLOW_SPEED), CHANGE_TIMEOUT_MS);
 
 /**
  * Creating a chat, requesting a code and signing in time out as early as reads: the user waits for them, and
- * trying again has no cost.
+ * trying again has no cost. Changes that must be made once (`sendChange`) never time out so early.
  */
 const SHORT_TIMEOUT_PATHS = /^\/(chats|auth\/[\w-]*(otp|login)[\w-]*)$/;
 

@@ -49,3 +49,17 @@ test.each([
     expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
   },
 );
+
+test('when two windows have waited for the same lost request, only one sends it again', async () => {
+  vi.useFakeTimers();
+  const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
+  service.faults.add({ path: '/agents', method: 'POST', slow: 3_600_000, times: 1 });
+  service.faults.add({ path: '/agents', method: 'POST', slow: 1500 });
+  void createOnce(request, 'u-complete', 'form');
+  await vi.advanceTimersByTimeAsync(10_000);
+  const windows = [1, 2].map(() => createOnce(request, 'u-complete', 'form'));
+  await vi.advanceTimersByTimeAsync(130_000);
+  const responses = await Promise.all(windows);
+  expect(responses.map(({ data }) => (data as { isNew: boolean }).isNew)).toEqual([true, false]);
+  expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
+});

@@ -1,9 +1,9 @@
 import type { ApiResult } from '@/core/http';
-import { awaitResult, isOutcomeUnknown, resolveOutcome } from '@/core/http/lost-response';
+import { isOutcomeUnknown, resolveOutcome } from '@/core/http/lost-response';
 import { readBeforeAction } from '@/core/http/read-before-action';
 import {
+  awaitEarlier,
   KEPT_MS,
-  remainingWaitMs,
   unansweredRequests,
   type UnansweredRequest,
 } from '@/core/http/unanswered-requests';
@@ -42,8 +42,11 @@ export async function createOnce<Slots>(
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = () => listAgents<Slots>({ agent_type: request.agent_type, specific_user_id: userId });
   const [earlier] = unansweredRequests.of(scopeOf(form));
-  // Costly, because a search for buyers follows.
-  if (earlier) await awaitResult(read, findCreated(earlier), remainingWaitMs(earlier, true));
+  if (earlier) {
+    // Costly, because a search for buyers follows.
+    const { failure } = await awaitEarlier(earlier, true, read, findCreated(earlier));
+    if (failure) return failure;
+  }
   const current = await readBeforeAction(read);
   if (current.error !== undefined) return current;
   if (earlier) {

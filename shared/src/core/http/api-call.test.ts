@@ -106,6 +106,7 @@ describe('returns every failure as a value', () => {
   });
 });
 
+const ONE = { isCostly: false, read: async () => ({ data: null, status: 200 }), find: () => undefined };
 describe('ends a request without a response', () => {
   beforeEach(() => {
     vi.useFakeTimers();
@@ -113,7 +114,13 @@ describe('ends a request without a response', () => {
   it.each([
     ['a read', 30, () => apiCall('/chats')],
     ['a new chat', 30, () => sendChange('POST', '/chats', {}, 'bestEffort')],
-    ['a change', 120, () => sendChange('PATCH', '/chats/101', {}, 'repeatable')],
+    // Sooner, the next press could create a second one.
+    ['a new chat of which there must be one', 120, () => sendChange('POST', '/chats', {}, ONE)],
+    [
+      'a change that is sent once more after 120 s,',
+      150,
+      () => sendChange('PATCH', '/chats/101', {}, 'repeatable'),
+    ],
     ['one whose caller names its time', 300, () => apiCall('/chats/101', { timeoutMs: 300_000 })],
   ])('%s after %i seconds', async (_, seconds, send) => {
     service.faults.add({ path: '/*', slow: 3_600_000 });

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
 import { betweenSessions } from '../session/current-session';
@@ -12,7 +13,10 @@ import { retryOutreachFailedStep } from '@/outreach/calls/workflows';
 import { FILE_TIMEOUT_MS } from '../timeouts';
 import type { ApiResult } from './api-result';
 import { sendChange } from './change';
+import { running } from './once';
+import { STATE_UNKNOWN } from './read-before-action';
 import { readBody } from './read-response';
+import { unansweredRequests } from './unanswered-requests';
 
 const service = testService({ as: 'complete' });
 const sentTo = (path: string) => service.requests.filter((request) => request.path === path);
@@ -33,10 +37,11 @@ async function ended<Result>(request: Promise<Result>): Promise<Result> {
 
 const LOST = { cutAfter: 0 };
 const LATE = { status: 504, notJson: true };
+const NEVER = { slow: 3_600_000 };
 
 const remove = () => sendChange('DELETE', '/chats/101', null, 'repeatable');
 describe('a repeatable change', () => {
-  test.each([LOST, LATE])('is sent again after %j', async (fault) => {
+  test.each([LOST, LATE, NEVER])('is sent again after %j', async (fault) => {
     service.faults.add({ path: '/chats/:id', ...fault, times: 1 });
     expect((await ended(remove())).error).toBeUndefined();
     expect(sentTo('/chats/101')).toHaveLength(2);
@@ -79,7 +84,7 @@ const order = () =>
     parse: (response) => readBody(response as ApiResult<{ data?: object }>, ({ data }) => data),
   });
 describe('a change that is made once', () => {
-  test.each([LOST, LATE])('keeps its token after %j', async (fault) => {
+  test.each([LOST, LATE, NEVER])('keeps its token after %j', async (fault) => {
     service.faults.add({ path: '/feedbacks/file', ...fault, times: 1 });
     expect((await ended(rate())).error).toBeUndefined();
     await ended(rate());
@@ -144,14 +149,17 @@ describe('a change that is made once', () => {
   });
 });
 
-const rateAndFind = (stored: number[] = [], isCostly = false) =>
+const rateAndFind = (stored: number[] = [], isCostly = false, readingSeconds = 0) =>
   sendChange(
     'POST',
     '/feedbacks/file',
     { file_id: 1, rating: 5 },
     {
       isCostly,
-      read: async () => ({ data: [...stored], status: 200 }),
+      read: async () => {
+        if (readingSeconds) await pause(readingSeconds * 1000);
+        return { data: [...stored], status: 200 };
+      },
       idsOf: (ids) => ids,
       find: (ids, isNew) => ids.find(isNew),
     },
@@ -239,26 +247,86 @@ async function signOutAndIn() {
   await betweenSessions(async () => undefined);
   service.signIn('complete');
 }
+const shownText = () => (Toast.getState().visible ? Toast.getState().message?.text1 : null);
 test.each([
-  { isCostly: true, waitSeconds: 120 },
-  { isCostly: false, waitSeconds: 30 },
-])('after signing in again, a press waits $waitSeconds s for the result and says so: %o', async (change) => {
-  const release = service.hold('POST /feedbacks/file');
-  void rateAndFind([], change.isCostly);
-  await vi.advanceTimersByTimeAsync(100);
-  await ended(signOutAndIn());
-  void rateAndFind([], change.isCostly);
-  await vi.advanceTimersByTimeAsync((change.waitSeconds - 5) * 1000);
-  expect(tokens()).toHaveLength(0);
-  expect(Toast.getState()).toMatchObject({
-    visible: true,
-    message: { text1: expect.stringMatching('正在确认') },
-  });
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(Toast.getState().visible).toBe(false);
-  release();
-  await vi.advanceTimersByTimeAsync(100);
+  { isCostly: true, readingSeconds: 0, waitSeconds: 120 },
+  { isCostly: true, readingSeconds: 10, waitSeconds: 120 },
+  { isCostly: false, readingSeconds: 0, waitSeconds: 30 },
+  { isCostly: false, readingSeconds: 3600, waitSeconds: 30 },
+])(
+  'after signing in again, a press waits $waitSeconds s for the result and says so beside other notices: %o',
+  async ({ isCostly, readingSeconds, waitSeconds }) => {
+    const release = service.hold('POST /feedbacks/file');
+    void rateAndFind([], isCostly);
+    await vi.advanceTimersByTimeAsync(100);
+    await ended(signOutAndIn());
+    Toast.show({ type: 'error', text1: '批准失败' });
+    void rateAndFind([], isCostly, readingSeconds);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(shownText()).toBe('批准失败');
+    await vi.advanceTimersByTimeAsync(5000);
+    Toast.show({ type: 'success', text1: '复制成功' });
+    await vi.advanceTimersByTimeAsync((waitSeconds - 15) * 1000);
+    expect(tokens()).toHaveLength(0);
+    expect(shownText()).toMatch('正在确认');
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(shownText()).toBeNull();
+    release();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(tokens()).toHaveLength(2);
+  },
+);
+
+test('a press waits no longer than until another window has the answer to the same change, and is then remembered itself', async () => {
+  service.faults.add({ path: '/feedbacks/file', slow: 10_000, status: 403, times: 1 });
+  const first = rateAndFind([], true);
+  await vi.advanceTimersByTimeAsync(1000);
+  service.faults.add({ path: '/feedbacks/file', ...LOST, times: 1 });
+  // The windows share only what is stored on the device.
+  running.clear();
+  const second = rateAndFind([], true);
+  expect(await ended(first)).toMatchObject({ status: 403 });
+  await vi.advanceTimersByTimeAsync(5000);
   expect(tokens()).toHaveLength(2);
+  expect(await ended(second)).toMatchObject({ status: 500 });
+  expect(unansweredRequests.of('POST /feedbacks/file')).toHaveLength(1);
+});
+
+test('a press also waits for the request with which another window follows up a refused one', async () => {
+  const stored: number[] = [];
+  service.faults.add({ path: '/feedbacks/file', slow: 10_000, status: 403, times: 1 });
+  const first = rateAndFind(stored, true);
+  await vi.advanceTimersByTimeAsync(2000);
+  running.clear();
+  const waiting = rateAndFind(stored, true);
+  await vi.advanceTimersByTimeAsync(8100);
+  expect(await first).toMatchObject({ status: 403 });
+  service.faults.add({ path: '/feedbacks/file', slow: 20_000, times: 1 });
+  running.clear();
+  void rateAndFind(stored, true);
+  await vi.advanceTimersByTimeAsync(15_000);
+  stored.push(7);
+  expect(await ended(waiting)).toEqual({ data: 7, status: 200 });
+  expect(tokens()).toHaveLength(2);
+});
+
+test('a costly change is not made again while its result cannot be looked up, however late the next press is', async () => {
+  let isReadable = false;
+  const approve = () =>
+    sendChange('POST', '/feedbacks/file', null, {
+      isCostly: true,
+      read: async () =>
+        isReadable ? { data: tokens().length, status: 200 } : { error: 'Bad Gateway', status: 502 },
+      find: (count) => count || undefined,
+    });
+  service.faults.add({ path: '/feedbacks/file', ...LOST, times: 1 });
+  expect(await ended(approve())).toMatchObject({ status: 500 });
+  for (const minutes of [0, 10]) {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    expect(await ended(approve())).toEqual(STATE_UNKNOWN);
+  }
+  isReadable = true;
+  expect(await ended(approve())).toEqual({ data: 1, status: 200 });
 });
 
 const INVISIBLE = {

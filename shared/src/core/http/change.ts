@@ -68,14 +68,18 @@ export async function sendChange<Data = unknown, State = never>(
     headers: { ...(body && !isRaw(body) && JSON_TYPE), ...headers },
     ...(body && { body: isRaw(body) ? body : JSON.stringify(body) }),
   };
-  async function send(token?: string, policy?: RetryPolicy): Promise<ApiResult<Data>> {
+  async function send(
+    token?: string,
+    policy?: RetryPolicy,
+    timeoutMs = options.timeoutMs,
+  ): Promise<ApiResult<Data>> {
     const wholeQuery = token ? { ...query, client_token: token } : query;
     const file = isRaw(body) ? body : undefined;
     const endUpload = file && suspendAutoOpen();
     const sending =
       upload && file
         ? sendWithProgress(path, file, { ...options, ...upload, headers, query: wholeQuery })
-        : sendRequest(path, { ...request, query: wholeQuery }, policy);
+        : sendRequest(path, { ...request, timeoutMs, query: wholeQuery }, policy);
     const response = await sending.finally(endUpload);
     const isDeletion = method === 'DELETE' && outcome === 'repeatable';
     return parse(isDeletion ? missingAsDeleted(response) : response);
@@ -89,7 +93,7 @@ export async function sendChange<Data = unknown, State = never>(
     `${method} ${path}`,
     body,
     outcome,
-    (token, policy = policyToFind) => send(token, policy),
+    (token, policy = policyToFind) => send(token, policy, timeoutMs),
     timeoutMs,
   );
 }

@@ -61,18 +61,36 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
   return current;
 }
 
-/** Looks for the result of a change for as long as it can still appear. */
+interface Look<Data> {
+  result?: Data | undefined;
+  /** Whether the last reading that has ended was answered. A refusal such as 404 is an answer too. */
+  isRead: boolean;
+}
+/**
+ * Looks for the result of a change for as long as it can still appear, however long the readings take.
+ * @param waitMs 0 to look only once
+ * @param isSettled whether the result cannot appear any more, so that one more look is enough
+ */
 export function awaitResult<Data, State>(
   read: () => Promise<ApiResult<State>>,
   find: (current: State) => Data | undefined,
   waitMs: number,
-): Promise<Data | undefined> {
+  isSettled = () => false,
+): Promise<Look<Data>> {
+  let isOver = waitMs === 0;
+  const limit = pauseInSession(waitMs).then(() => void (isOver = true));
+  const endOfLastLook = pauseInSession(Math.max(waitMs + LATE_CHECK_MS, LATE_MS));
   return withWaitingNotice(async () => {
-    for (let waited = 0; ; waited += LATE_CHECK_MS) {
-      const current = await readWithRetries(read);
-      const found = current.error === undefined ? find(current.data) : undefined;
-      if (found !== undefined || waited >= waitMs) return found;
-      await pauseInSession(LATE_CHECK_MS);
+    let isRead = false;
+    for (;;) {
+      const isLast = isOver || isSettled();
+      const current = await Promise.race([readWithRetries(read), endOfLastLook]);
+      if (!current) return { isRead };
+      isRead = !isOutcomeUnknown(current);
+      const result = current.error === undefined ? find(current.data) : undefined;
+      // Without a session, each reading would ask the user to sign in.
+      if (result !== undefined || isLast || current.status === 401) return { result, isRead };
+      await Promise.race([pauseInSession(LATE_CHECK_MS), limit]);
     }
   });
 }
@@ -90,6 +108,6 @@ export async function resolveOutcome<Data, State>(
   mayHaveSucceeded: (response: Outcome) => boolean = isResponseLost,
 ): Promise<ApiResult<Data>> {
   if (!mayHaveSucceeded(response)) return response;
-  const found = await awaitResult(read, find, response.status === GATEWAY_TIMEOUT ? LATE_MS : 0);
-  return found === undefined ? response : { data: found, status: 200 };
+  const { result } = await awaitResult(read, find, response.status === GATEWAY_TIMEOUT ? LATE_MS : 0);
+  return result === undefined ? response : { data: result, status: 200 };
 }

@@ -1,14 +1,8 @@
 import type { ApiResult } from './api-result';
-import {
-  awaitResult,
-  isLostOrRefused,
-  isOutcomeUnknown,
-  isResponseLost,
-  resolveOutcome,
-} from './lost-response';
+import { isLostOrRefused, isOutcomeUnknown, isResponseLost, resolveOutcome } from './lost-response';
 import { readBeforeAction } from './read-before-action';
 import { repeatUntilAnswered, type RetryPolicy } from './repeat';
-import { remainingWaitMs, unansweredRequests, type RequestPart } from './unanswered-requests';
+import { awaitEarlier, KEPT_MS, unansweredRequests, type RequestPart } from './unanswered-requests';
 
 /** Finds the result of a change in what the service returns afterwards. */
 export interface Finding<Data, State> {
@@ -117,7 +111,8 @@ async function sendOrFind<Data, State>(
   // With `idsOf`, the ids are stored before sending. Without, any earlier press may have sent the change.
   const mayHaveBeenSent = idsOf ? known !== undefined : isRepeated;
   if (mayHaveBeenSent) {
-    const result = await awaitResult(read, findResult, remainingWaitMs(request, isCostly));
+    const { result, failure } = await awaitEarlier(request, isCostly, read, findResult);
+    if (failure) return failure;
     if (result !== undefined) {
       succeeded(result);
       return { data: result, status: 200 };
@@ -130,7 +125,8 @@ async function sendOrFind<Data, State>(
     }
     known = idsOf(before.data).map(String);
   }
-  unansweredRequests.keep(token, timeoutMs, { known, ms: timeoutMs });
+  // Later too, a costly change must not be made again without a look for its result.
+  unansweredRequests.keep(token, timeoutMs, { known, ms: isCostly ? KEPT_MS : timeoutMs });
 
   // A refusal can mean that the change was made already: by an earlier press, or because browsers repeat requests. The latter is
   // assumed only if `find` cannot take an older record for the result.

@@ -8,13 +8,14 @@ export type RetryPolicy = <Data>(
   timeout: AbortSignal,
 ) => Promise<ApiResult<Data>>;
 
-/** Sends a request; while its response is lost, sends it again after each of the delays. */
+/** Sends a request; while its response is lost, sends it again after each of the delays, but only once after the timeout. */
 const repeatAfter =
   (...delays: readonly number[]): RetryPolicy =>
   async (attempt, timeout) => {
     let lost: unknown;
     for (const delay of [0, ...delays]) {
       if (delay) await pauseInSession(delay);
+      const isLast = timeout.aborted;
       try {
         const response = await attempt();
         // A busy service has not processed this attempt, but may have processed an earlier one.
@@ -22,7 +23,7 @@ const repeatAfter =
       } catch (error) {
         lost = error;
       }
-      if (timeout.aborted) break;
+      if (isLast) break;
     }
     throw lost;
   };
@@ -41,7 +42,7 @@ const DELAYS_AFTER_504_MS = [0, 3000, 9000, 18_000];
 export const repeatUntilAnswered: RetryPolicy = async (attempt, timeout) => {
   let response = await repeatWhileBroken(attempt, timeout);
   for (const delay of DELAYS_AFTER_504_MS) {
-    if (response.status !== GATEWAY_TIMEOUT) break;
+    if (response.status !== GATEWAY_TIMEOUT || timeout.aborted) break;
     if (delay) await pauseInSession(delay);
     const again = await repeatWhileBroken(attempt, timeout);
     // A busy service has not processed this attempt, so the 504 of the earlier one still counts.

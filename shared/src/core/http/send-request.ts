@@ -3,7 +3,7 @@ import { currentSession, SESSION_ENDED, type UserSession } from '../session/curr
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { isViewSessionReadonlyResponse } from '../session/handoff';
 import { notifyViewSessionReadonly } from '../session/handoff-notices';
-import { startTimeout, timeoutFor } from '../timeouts';
+import { READ_TIMEOUT_MS, startTimeout, timeoutFor } from '../timeouts';
 import { isRefusal, refusal, REFUSED, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
@@ -56,7 +56,7 @@ export async function sendRequest<Data>(
   }: ServiceRequest,
   policy: RetryPolicy = (send) => send(),
 ): Promise<ApiResult<Data>> {
-  const timeout = startTimeout(timeoutMs ?? timeoutFor(path, init.method), init.signal);
+  let timeout = startTimeout(timeoutMs ?? timeoutFor(path, init.method), init.signal);
   const address = baseAddress(target) + withQuery(path, query ?? {});
   const neededSession = token || isPublic || isAnonymous ? undefined : session;
 
@@ -66,6 +66,8 @@ export async function sendRequest<Data>(
     const headers = await requestHeaders(init.headers, sentToken);
     // The stored token may be that of the next user.
     if (neededSession?.hasEnded) return SESSION_ENDED;
+    // A last attempt after the timeout only has to find out what became of the others.
+    if (timeout.signal.aborted) timeout = startTimeout(READ_TIMEOUT_MS, init.signal);
     const response = await fetch(address, { ...init, headers, signal: timeout.signal });
     if (response.status === 401) {
       await throwIfFromProxy(response, timeout.signal);

@@ -1,10 +1,12 @@
 import { isRecord } from '@/platform/is-record';
+import { takeLock } from '@/platform/window-locks';
 import { randomUuid } from '../random-id';
 import { currentSession } from '../session/current-session';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
 import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
-import type { ApiResult } from './api-result';
-import { isOutcomeUnknown, LATE_MS } from './lost-response';
+import type { ApiResult, FailedResult } from './api-result';
+import { awaitResult, isOutcomeUnknown, LATE_MS } from './lost-response';
+import { STATE_UNKNOWN } from './read-before-action';
 
 const KEY = 'sw.requests.unanswered';
 /**
@@ -194,10 +196,45 @@ export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal:
   window.addEventListener('storage', onStorage, { signal });
 }
 
-/**
- * How long a press waits for the result of an earlier request before it is sent again.
- * @param isCostly whether a second one would cost points or send mails. Otherwise the wait is half a minute at most: a duplicate is
- * less trouble.
- */
+/** How long the result of an earlier request is awaited before it is sent again. */
 export const remainingWaitMs = ({ until, lateUntil = until }: UnansweredRequest, isCostly: boolean): number =>
   Math.min(isCostly ? CHANGE_TIMEOUT_MS : LATE_MS, Math.max(0, lateUntil - Date.now()));
+
+/**
+ * Waits for the result of an earlier request before it is sent again, at most until another window has learnt its outcome. If several
+ * windows have waited, one of them may send it again, and the others wait for that.
+ * @param isCostly whether a second one would cost points or send mails. While the state cannot be read, it must not be sent: returns
+ * the failure to show. Otherwise the wait is half a minute at most: a duplicate is less trouble.
+ */
+export async function awaitEarlier<Data, State>(
+  request: UnansweredRequest,
+  isCostly: boolean,
+  readState: () => Promise<ApiResult<State>>,
+  find: (current: State) => Data | undefined,
+): Promise<{ result?: Data | undefined; failure?: FailedResult }> {
+  const { scope, items, token, known, user } = request;
+  // Another window may have sent it again with a new token.
+  const readLatest = () => unansweredRequests.get(token) ?? unansweredRequests.find(scope, items[0]!);
+  const waitMs = (latest?: UnansweredRequest) => (latest ? remainingWaitMs(latest, isCostly) : 0);
+  let awaited: UnansweredRequest | undefined = request;
+  for (;;) {
+    const isSettled = () => waitMs(readLatest()) === 0;
+    const { result, isRead } = await awaitResult(readState, find, waitMs(awaited), isSettled);
+    if (result !== undefined) return { result };
+    const turn = takeLock(KEY);
+    try {
+      await currentSession().until(turn, undefined);
+      const latest = readLatest();
+      if (latest?.lateUntil === awaited?.lateUntil) {
+        const canSend = isRead || !isCostly;
+        // After a failure, the next press looks only once.
+        if (latest) unansweredRequests.keep(latest.token, canSend ? LATE_MS : 0);
+        else if (canSend) unansweredRequests.begin(scope, items, { token, known, user });
+        return canSend ? {} : { failure: STATE_UNKNOWN };
+      }
+      awaited = latest;
+    } finally {
+      void turn.then((release) => release());
+    }
+  }
+}

@@ -1,5 +1,5 @@
-import { Toast, type ToastMessage } from '@/platform/toast';
-import { CHANGE_TIMEOUT_MS } from '../timeouts';
+import { showInTurn, Toast, type ToastMessage } from '@/platform/toast';
+import { FILE_TIMEOUT_MS } from '../timeouts';
 
 /** Most results are found sooner. */
 const SHOWN_AFTER_MS = 1000;
@@ -9,13 +9,15 @@ export async function withWaitingNotice<Result>(work: () => Promise<Result>): Pr
   const notice: ToastMessage = {
     type: 'info',
     text1: '正在确认刚才的操作是否已完成，请稍候',
-    visibilityTime: CHANGE_TIMEOUT_MS,
+    // Longer than any wait.
+    visibilityTime: FILE_TIMEOUT_MS,
   };
-  const timer = setTimeout(() => Toast.show(notice), SHOWN_AFTER_MS);
+  let endNotice = () => clearTimeout(timer);
+  const timer = setTimeout(() => (endNotice = showInTurn(notice, Infinity)), SHOWN_AFTER_MS);
   try {
     return await work();
   } finally {
-    clearTimeout(timer);
+    endNotice();
     if (Toast.getState().message === notice) Toast.hide();
   }
 }

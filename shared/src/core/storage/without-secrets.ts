@@ -14,6 +14,8 @@ export const withoutSecrets = <Value extends object>(value: Value): Value =>
     Object.entries(value)
       .filter(([name]) => !isSecret(name))
       .map(([name, inner]: [string, unknown]) => {
+        if (Array.isArray(inner))
+          return [name, inner.map((item: unknown) => (isRecord(item) ? withoutSecrets(item) : item))];
         if (isRecord(inner)) return [name, withoutSecrets(inner)];
         return [name, isSwitchOfSecret(value, name) ? false : inner];
       }),

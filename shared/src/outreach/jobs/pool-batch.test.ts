@@ -3,9 +3,11 @@ import { SECOND } from '../../../../service/core/clock';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { sendChange } from '@/core/http';
+import { betweenSessions } from '@/core/session/current-session';
 import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { Toast } from '@/platform/toast';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
+import type { PoolBatchAction } from '../model/pool-batch';
 import { formatPoolBatchToast } from './batch-toast';
 import type { PoolBatchOptions } from './follow-batch';
 import { readCompaniesInBatches, resumeOutreachPoolBatch, runOutreachPoolBatch } from './pool-batch';
@@ -20,8 +22,9 @@ const ids = () =>
   poolOf(service.world, 21)
     .slice(-3)
     .map(({ company_basic_id }) => company_basic_id);
-const pauseThree = (options?: PoolBatchOptions) =>
-  runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, options);
+const runForThree = (action: PoolBatchAction, options?: PoolBatchOptions) =>
+  runOutreachPoolBatch(21, { action, company_basic_ids: ids() }, options);
+const pauseThree = (options?: PoolBatchOptions) => runForThree('pause', options);
 /** Follows the same batch after a restart. */
 const resume = () => resumeOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
 /** Advances the client's clock until the end, and that of the service together with it or more slowly. */
@@ -182,13 +185,13 @@ test('does not submit a batch again while it cannot look for the first one', asy
   service.faults.add({ path: BATCHES, method: 'POST', offline: true });
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: [] }, times: 1 });
   service.faults.add({ path: BATCHES, method: 'GET', offline: true });
-  await runWithClock(pauseThree());
+  await runWithClock(runForThree('approve'));
   let reads = 0;
   globalThis.fetch = (input, init) => {
     if (init?.method !== 'POST') reads += 1;
     return reads <= 2 ? Promise.resolve(Response.json({ data: [] })) : fetch(input, init);
   };
-  expect(await runWithClock(pauseThree())).toMatchObject({ canRetry: true });
+  expect(await runWithClock(runForThree('approve'))).toMatchObject({ canRetry: true });
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
 });
 
@@ -212,16 +215,14 @@ test('waits for a batch that appears after a 504', async () => {
 });
 
 test.each([true, false])(
-  'does not start a second batch if the user leaves after a 504 and tries again; the service recognizes tokens: %s',
+  'does not start a second batch if the user signs out after a 504 and tries again; the service recognizes tokens: %s',
   async (recognizesTokens) => {
     const { fetch } = globalThis;
     delayFirstSubmission((input, init) =>
       fetch(recognizesTokens ? input : (input as string).replace(/\?client_token=.*/, ''), init),
     );
-    const leaving = new AbortController();
-    setTimeout(() => leaving.abort(), 5 * SECOND);
-    const first = pauseThree({ signal: leaving.signal }).catch((error: Error) => error);
-    expect(await runWithClock(first)).toMatchObject({ name: 'AbortError' });
+    setTimeout(() => void betweenSessions(async () => undefined), 5 * SECOND);
+    await runWithClock(pauseThree());
     // As after a restart of the client. The batch has not arrived yet.
     expect(await runWithClock(resume())).toBeNull();
     expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
@@ -261,25 +262,32 @@ test.each(['follows it', 'is asked to start it again'])(
   },
 );
 
-test('waits for a batch that was sent before a restart and arrives a minute later', async () => {
-  const { fetch } = globalThis;
-  const closeWhenSent = new Promise<void>((close) => {
-    globalThis.fetch = (input, init) => {
-      if (init?.method !== 'POST') return fetch(input, init);
-      // This service does not recognize a repeated request.
-      const address = (input as string).replace(/\?client_token=.*/, '');
-      setTimeout(() => void fetch(address, { ...init, signal: null }), 60 * SECOND);
-      close();
-      return new Promise(() => {});
-    };
-  });
-  void pauseThree();
-  await runWithClock(closeWhenSent);
-  globalThis.fetch = fetch;
-  expect(await runWithClock(pauseThree())).toMatchObject({ succeeded: 3 });
-  await vi.advanceTimersByTimeAsync(60 * SECOND);
-  expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
-});
+test.each([
+  { action: 'approve', count: 1 },
+  // Meanwhile mails could go out.
+  { action: 'pause', count: 2 },
+] as const)(
+  'a batch that was sent before a restart and arrives a minute later: %o',
+  async ({ action, count }) => {
+    const { fetch } = globalThis;
+    const closeWhenSent = new Promise<void>((close) => {
+      globalThis.fetch = (input, init) => {
+        if (init?.method !== 'POST') return fetch(input, init);
+        // This service does not recognize a repeated request.
+        const address = (input as string).replace(/\?client_token=.*/, '');
+        setTimeout(() => void fetch(address, { ...init, signal: null }), 60 * SECOND);
+        close();
+        return new Promise(() => {});
+      };
+    });
+    void runForThree(action);
+    await runWithClock(closeWhenSent);
+    globalThis.fetch = fetch;
+    expect(await runWithClock(runForThree(action))).toMatchObject({ finished: true });
+    await vi.advanceTimersByTimeAsync(60 * SECOND);
+    expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: { length: count } } });
+  },
+);
 
 test('submits nothing while the list of earlier batches cannot be read; a missing list is empty', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });

@@ -68,7 +68,7 @@ async function runPart(
   part: RequestPart,
   options: PoolBatchOptions,
 ): Promise<OutreachPoolBatchResult> {
-  const accepted = await submitBatch(agentId, request, part, options);
+  const accepted = await submitBatch(agentId, request, part);
   if (!accepted) return emptyResult(request, UNKNOWN_END, false);
   if (accepted.error !== undefined) return refusedResult(request, accepted);
   return pollOutreachPoolBatch(agentId, accepted.data, part.items.length, options);

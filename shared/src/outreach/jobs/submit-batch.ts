@@ -1,21 +1,17 @@
 import type { ApiResult } from '@/core/http';
-import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
-import { poll } from '@/core/http/poll';
-import { STATE_UNKNOWN } from '@/core/http/read-before-action';
+import { awaitResult, GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
 import {
-  remainingWaitMs,
+  awaitEarlier,
   unansweredRequests,
   type RequestPart,
   type UnansweredRequest,
 } from '@/core/http/unanswered-requests';
-import { withWaitingNotice } from '@/core/http/waiting-notice';
 import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
-import { POLL_INTERVAL_MS, type PoolBatchOptions } from './follow-batch';
 
-/** Tolerated failures: a wrong error would lead the user to send the mails again. */
-const FAILURES_ALLOWED = 4;
+/** These must not wait long for an earlier attempt, since mails could go out meanwhile. Repeating them does no harm. */
+const PREVENTS_MAILS: ReadonlySet<string> = new Set(['pause', 'human_takeover', 'return_to_sea']);
 
 /** The scope of an assistant's unanswered requests for this action, whose items are the ids of companies. */
 export const scopeOf = (
@@ -38,32 +34,6 @@ export const isResultOf =
   (batch: OutreachPoolBatch): boolean =>
     matchesRequest(request)(batch) && !known?.includes(batch.batch_id);
 
-/** Looks for the batch of a request without a response, once or for up to `waitMs`. Its data is undefined if there is none. */
-async function findAccepted(
-  agentId: number,
-  request: OutreachPoolBatchRequest,
-  part: RequestPart,
-  { signal, intervalMs = POLL_INTERVAL_MS }: PoolBatchOptions,
-  waitMs = 0,
-): Promise<ApiResult<OutreachPoolBatch | undefined>> {
-  const find = (items: readonly OutreachPoolBatch[]) => items.find(isResultOf(request, part));
-  const maxLists = 1 + waitMs / intervalMs;
-  const run = await withWaitingNotice(() =>
-    poll({
-      request: () => listOutreachPoolBatches(agentId),
-      hasEnded: ({ items }) => waitMs === 0 || find(items) !== undefined,
-      intervalMs,
-      maxRequests: maxLists + FAILURES_ALLOWED,
-      maxFailures: FAILURES_ALLOWED,
-      signal,
-    }),
-  );
-  if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
-  if (run.end === 'failed') return STATE_UNKNOWN;
-  const list = run.end === 'done' ? run.result : run.lastResult;
-  return list ? { data: find(list.items), status: 200 } : STATE_UNKNOWN;
-}
-
 /**
  * Submits a batch, or finds the one that an earlier attempt has started: a second one would send the next mails. Null: a batch
  * was sent now, and it is unknown whether it was accepted.
@@ -72,16 +42,17 @@ export async function submitBatch(
   agentId: number,
   request: OutreachPoolBatchRequest,
   part: RequestPart,
-  options: PoolBatchOptions,
 ): Promise<ApiResult<OutreachPoolBatch> | null> {
+  const read = () => listOutreachPoolBatches(agentId);
+  const find = ({ items }: { items: readonly OutreachPoolBatch[] }) => items.find(isResultOf(request, part));
   const found = (batch: OutreachPoolBatch) => {
     unansweredRequests.forget(part.token);
     return { data: batch, status: 200 };
   };
   if (part.isRepeated) {
-    const earlier = await findAccepted(agentId, request, part, options, remainingWaitMs(part, true));
-    if (earlier.error !== undefined) return earlier;
-    if (earlier.data) return found(earlier.data);
+    const { result, failure } = await awaitEarlier(part, !PREVENTS_MAILS.has(request.action), read, find);
+    if (failure) return failure;
+    if (result) return found(result);
   }
   unansweredRequests.keep(part.token, CHANGE_TIMEOUT_MS);
   const response = await acceptOutreachPoolBatch(agentId, request, part.token);
@@ -89,13 +60,13 @@ export async function submitBatch(
   const isLate = response.status === GATEWAY_TIMEOUT;
   if (isLate) unansweredRequests.keep(part.token, LATE_MS);
   if (isResponseLost(response)) {
-    const accepted = await findAccepted(agentId, request, part, options, isLate ? LATE_MS : 0);
-    if (accepted.error !== undefined) {
+    const { result, isRead } = await awaitResult(read, find, isLate ? LATE_MS : 0);
+    if (result) return found(result);
+    if (!isRead) {
       // Another press then looks for this batch before it submits one.
       unansweredRequests.keep(part.token, LATE_MS);
       return null;
     }
-    if (accepted.data) return found(accepted.data);
   }
   unansweredRequests.forget(part.token);
   return response;

@@ -1,5 +1,6 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, onTestFinished, test, vi } from 'vitest';
+import { STATE_UNKNOWN } from '@/core/http/read-before-action';
 import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { betweenSessions } from '@/core/session/current-session';
 import { openDraftStore } from '@/core/storage/draft-store';
@@ -239,6 +240,24 @@ test('offers a search again soon if the connection broke before it reached the s
   await waitFor(() => expect(points()).toBe(before - 10));
 });
 
+test.each([
+  ['unlock-contact', /^使用其他付费数据源搜索邮箱/],
+  ['contact-phone', /^获取手机号/],
+])('sends no second %s while the contact cannot be read, and says so', async (request, button) => {
+  await show('Alex Morgan 5');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: `/prospect/companies/:id/${request}`, cutAfter: 0, times: 1 });
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 502 });
+  await press(button);
+  for (let seconds = 0; seconds < 60; seconds += 5) await act(() => vi.advanceTimersByTimeAsync(5000));
+  service.clock.advance(600_000);
+  await press(button);
+  for (let seconds = 0; seconds < 130 && !screen.queryByText(STATE_UNKNOWN.error); seconds += 5)
+    await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect(screen.queryByText(STATE_UNKNOWN.error)).toBeTruthy();
+  expect(service.sent(`POST /prospect/companies/${COMPANY}/${request}`)).toHaveLength(1);
+});
+
 test('searches only after the contacts were saved, as the save would overwrite the address', async () => {
   await show('Alex Morgan 5');
   onTestFinished(separateWindows());
@@ -390,25 +409,33 @@ test.each([{ cutAfter: 0 }, { afterwards: true, status: 500 }])(
   },
 );
 
-test('shows at once that the service is busy; the next press looks for the number and orders it without waiting', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  await show('Alex Morgan 5');
-  const busy = { path: '/prospect/companies/:id/contact-phone', status: 429, error: '操作太频繁', times: 1 };
-  service.faults.add(busy);
-  const looks = () => service.sent(`GET /prospect/companies/${COMPANY}`).length;
-  const before = looks();
-  await press(/^获取手机号/);
-  expect(await screen.findByText(/太频繁/)).toBeTruthy();
-  expect(looks()).toBe(before);
-  service.faults.add({ ...busy, afterwards: true });
-  await press(/^获取手机号/);
-  await waitFor(() => expect(orders()).toHaveLength(2));
-  expect(looks()).toBe(before + 1);
-  service.clock.advance(7000);
-  await press(/^获取手机号/);
-  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
-  expect(orders()).toHaveLength(2);
-});
+test.each([
+  [429, '操作太频繁'],
+  [401, /重新登录/],
+])(
+  'shows the refusal %i at once; the next press looks for the number and orders it without waiting',
+  async (status, reason) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    await show('Alex Morgan 5');
+    const refusal = { path: '/prospect/companies/:id/contact-phone', status, error: '操作太频繁', times: 1 };
+    service.faults.add(refusal);
+    const looks = () => service.sent(`GET /prospect/companies/${COMPANY}`).length;
+    const before = looks();
+    await press(/^获取手机号/);
+    expect(await screen.findByText(reason)).toBeTruthy();
+    expect(looks()).toBe(before);
+    service.signIn('complete');
+    service.faults.add({ ...refusal, afterwards: true });
+    await press(/^获取手机号/);
+    await waitFor(() => expect(orders()).toHaveLength(2));
+    expect(looks()).toBe(before + 1);
+    service.signIn('complete');
+    service.clock.advance(7000);
+    await press(/^获取手机号/);
+    expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+    expect(orders()).toHaveLength(2);
+  },
+);
 
 test.each([
   ['while the next press waits for it', 0, 7000],

@@ -1,15 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { ApiResult } from '@/core/http';
 import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
-import { remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
-import { withWaitingNotice } from '@/core/http/waiting-notice';
+import { awaitEarlier, KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
 import type { ContactActionOptions, PendingContactActions } from './use-pending-contact-actions';
 import { useStoredContact } from './use-stored-contact';
 
-const POLL_INTERVAL_MS = 3000;
 /** Short, because the request may not have reached the service. */
 const LATE_MS_AFTER_BREAK = 12_000;
 
@@ -37,25 +35,23 @@ export function usePaidRequest(
 ): () => Promise<void> {
   const { contact, canUnlock } = options;
   const { action, scope, hasResult, onOutcome } = request;
-  const { resolve, pollContact } = useStoredContact(options);
+  const { resolve, readCompany, findUpdated } = useStoredContact(options);
   const isStillOpen = useIsMounted();
   const verifiedAt = contact.email_verified_at ?? '';
 
-  /** Returns whether an earlier request has done what a press would ask for, or the user has left while waiting for it. */
-  async function awaitResult(): Promise<boolean> {
+  /** Waits for the result of an earlier request and shows it, if there is one. */
+  async function awaitResult() {
     const earlier = unansweredRequests.find(scope, key);
-    if (!earlier) return false;
-    const waitMs = remainingWaitMs(earlier, true);
+    if (!earlier) return undefined;
     const [verifiedBefore = verifiedAt] = earlier.known ?? [];
-    const company = await runAction(action, async () => {
-      const updatedCompany = await withWaitingNotice(() =>
-        pollContact((stored) => hasResult(stored, verifiedBefore), POLL_INTERVAL_MS, waitMs),
-      );
-      unansweredRequests.forget(earlier.token);
-      return updatedCompany;
+    const find = findUpdated((stored) => hasResult(stored, verifiedBefore));
+    const outcome = await runAction(action, async () => {
+      const found = await awaitEarlier(earlier, true, readCompany, find);
+      if (!found.failure) unansweredRequests.forget(earlier.token);
+      return found;
     });
-    if (company) onOutcome({ data: company, status: 200 });
-    return company !== undefined || !isStillOpen();
+    if (outcome?.result) onOutcome({ data: outcome.result, status: 200 });
+    return outcome;
   }
   const awaitEarlierResult = useEffectEvent(awaitResult);
   useEffect(() => {
@@ -63,9 +59,11 @@ export function usePaidRequest(
   }, [key, canUnlock]);
 
   return async () => {
-    if (await awaitResult()) return;
+    const earlier = await awaitResult();
+    if (earlier?.result || !isStillOpen()) return;
+    if (earlier?.failure) return onOutcome(earlier.failure);
     const response = await runAction(action, async () => {
-      const { token } = unansweredRequests.beginOne(scope, key, { known: [verifiedAt] });
+      const { token } = unansweredRequests.beginOne(scope, key, { known: [verifiedAt], ms: KEPT_MS });
       const outcome = await resolve(request.send(), (stored) => hasResult(stored, verifiedAt));
       if (isResponseLost(outcome))
         unansweredRequests.keep(token, outcome.status === GATEWAY_TIMEOUT ? LATE_MS : LATE_MS_AFTER_BREAK);

@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
-import { isResponseLost, LATE_MS } from '@/core/http/lost-response';
-import { KEPT_MS, remainingWaitMs, unansweredRequests } from '@/core/http/unanswered-requests';
-import { withWaitingNotice } from '@/core/http/waiting-notice';
+import { awaitResult, isResponseLost, LATE_MS } from '@/core/http/lost-response';
+import { awaitEarlier, KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { CHANGE_TIMEOUT_MS } from '@/core/timeouts';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
@@ -12,6 +11,7 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { revealProspectContactPhone, type PhoneReveal } from '../data/calls/contacts';
+import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
@@ -28,8 +28,6 @@ const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
 const UNANSWERED = 'unanswered';
 
 const hasNumber = (stored?: ProspectKeyContact): boolean => channelText(stored?.phone) !== '';
-/** Whether a failed request may have ordered the number, or may still do so. */
-const mayBeOrdered = (response: FailedResult): boolean => isResponseLost(response) || response.status === 401;
 
 /**
  * Orders a contact's number. Until it is found, the service returns the id of the order; requests with this id continue it and are
@@ -40,7 +38,7 @@ export function usePhoneReveal(
   { runAction, key, busy, phoneRequest, readPhoneRequest, savePhoneRequest }: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
-  const { pollContact, updateStored } = useStoredContact(options);
+  const { readCompany, findUpdated, updateStored } = useStoredContact(options);
   const credit = useCreditStore();
   const navigation = navigationContext.useStoreApi();
   const toast = useToast();
@@ -56,9 +54,8 @@ export function usePhoneReveal(
     return () => clearTimeout(timer);
   }, [nextRetry]);
 
-  /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
-  async function awaitNumber(waitMs: number): Promise<boolean> {
-    const company = await withWaitingNotice(() => pollContact(hasNumber, RETRY_AFTER_MS, waitMs));
+  /** Returns whether the number of an order without a response has arrived. */
+  function showArrived(company: ProspectCompany | undefined): boolean {
     if (!company) return false;
     updateStored(company);
     toast.success('手机号已更新');
@@ -72,9 +69,11 @@ export function usePhoneReveal(
     const request = unansweredRequests.beginOne(SCOPE, key);
     const keep = (lateMs: number) => unansweredRequests.keep(request.token, lateMs, { ms: KEPT_MS });
     if ((request.isRepeated || stored === UNANSWERED) && !requestId) {
-      const hasArrived = await awaitNumber(remainingWaitMs(request, true));
+      const { result, failure } = await awaitEarlier(request, true, readCompany, findUpdated(hasNumber));
+      if (showArrived(result)) return undefined;
       // A user who has left meanwhile may have ordered the number again elsewhere.
-      if (hasArrived || !isStillOpen()) return undefined;
+      if (!isStillOpen()) return keep(0);
+      if (failure) return failure;
     }
     keep(CHANGE_TIMEOUT_MS);
     const response = await revealProspectContactPhone(companyBasicId, {
@@ -86,7 +85,7 @@ export function usePhoneReveal(
     if (response.error === undefined) return response;
     if (isContactChannelCode(response.errorCode)) unansweredRequests.forget(request.token);
     // Nothing was ordered. The next press looks only once whether an earlier order has brought the number.
-    else if (!mayBeOrdered(response)) keep(0);
+    else if (!isResponseLost(response)) keep(0);
     return response;
   }
 
@@ -101,9 +100,12 @@ export function usePhoneReveal(
   async function handleFailure(response: FailedResult) {
     // Other refusals, such as of too many requests, do not end a pending order.
     if (isContactChannelCode(response.errorCode)) savePhoneRequest(undefined);
-    else if (mayBeOrdered(response)) {
-      if (await runAction('reveal', () => awaitNumber(SEARCH_MS)))
-        return emitCrossPlatformEvent('credit_done');
+    else if (isResponseLost(response)) {
+      // Only the response may be lost: the number may still arrive, and another order would be charged too.
+      const look = await runAction('reveal', () =>
+        awaitResult(readCompany, findUpdated(hasNumber), SEARCH_MS),
+      );
+      if (showArrived(look?.result)) return emitCrossPlatformEvent('credit_done');
       if (!isStillOpen()) return;
     }
     const reason = reasonOf(response, '获取失败，请稍后重试');

@@ -1,6 +1,5 @@
 import type { ApiResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
-import { poll } from '@/core/http/poll';
 import { getProspectCompanyDetail } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
@@ -20,30 +19,15 @@ export function useStoredContact({ contact, companyBasicId }: ContactActionOptio
   const updateStored = ({ key_contact }: ProspectCompany) => {
     if (key_contact) customers.getState().patchCompany(companyBasicId, { key_contact });
   };
+  const readCompany = () => getProspectCompanyDetail(companyBasicId);
+  /** Returns a function that returns the company if its contact is updated. */
+  const findUpdated =
+    (isDone: (stored: ProspectKeyContact | undefined) => boolean) => (company: ProspectCompany) =>
+      isDone(findStored(company)) ? company : undefined;
   /** Resolves an action; if its response was lost, the company's record shows whether it was done. */
   const resolve = async (
     request: Promise<ApiResult<ProspectCompany>>,
     isDone: (stored: ProspectKeyContact | undefined) => boolean,
-  ): Promise<ApiResult<ProspectCompany>> =>
-    resolveOutcome(
-      await request,
-      () => getProspectCompanyDetail(companyBasicId),
-      (company) => (isDone(findStored(company)) ? company : undefined),
-    );
-  /** Polls the company until the contact is updated; undefined after `maxMs`. */
-  const pollContact = async (
-    isDone: (stored: ProspectKeyContact | undefined) => boolean,
-    intervalMs: number,
-    maxMs: number,
-  ): Promise<ProspectCompany | undefined> => {
-    const outcome = await poll({
-      request: () => getProspectCompanyDetail(companyBasicId),
-      hasEnded: (company) => isDone(findStored(company)),
-      intervalMs,
-      maxRequests: Math.ceil(maxMs / intervalMs) + 1,
-      maxFailures: Infinity,
-    });
-    return outcome.end === 'done' ? outcome.result : undefined;
-  };
-  return { findStored, updateStored, resolve, pollContact };
+  ): Promise<ApiResult<ProspectCompany>> => resolveOutcome(await request, readCompany, findUpdated(isDone));
+  return { findStored, updateStored, resolve, readCompany, findUpdated };
 }

@@ -38,13 +38,7 @@ const batchRunOf = onceFor(
     navigation: StoreApi<NavigationContextValue>,
   ) => {
     const store = createBatchRun(() => getMorePointsText(credit.getState(), navigation.getState().userInfo));
-    const userId = auth.getState().authData?.userId;
     persistBatch(store, auth);
-    const stop = auth.subscribe(({ authData }) => {
-      if (authData?.userId === userId) return;
-      store.getState().abort();
-      stop();
-    });
     return store;
   },
 );

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { betweenSessions } from '@/core/session/current-session';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { canClosePage } from '@/testing/can-close-page';
@@ -12,6 +13,7 @@ import { openBoard } from './testing/open-test-board';
 const service = testService({ as: 'complete' });
 const showToast = vi.spyOn(Toast, 'show');
 beforeEach(() => void showToast.mockClear());
+const signOut = () => betweenSessions(async () => undefined);
 const toastTexts = () => showToast.mock.calls.map(([{ text1 }]) => text1);
 
 test('asks before leaving during a batch and reports the companies not processed', async () => {
@@ -25,7 +27,7 @@ test('asks before leaving during a batch and reports the companies not processed
   expect(canClosePage()).toBe(false);
   // Another batch does not start meanwhile.
   await batch.getState().run([{ action: 'pause', label: '暂停触达', members: of(23) }]);
-  batch.getState().abort();
+  await signOut();
   await run;
   expect(service.sent('POST /agents/23/outreach-pool/batch')).toEqual([]);
   expect(canClosePage()).toBe(true);
@@ -52,14 +54,13 @@ test('offers a retry if the current state could not be read before a batch', asy
   message?.props?.action?.onPress();
   const notice = Toast.getState().message;
   expect(notice?.text1).toBe('正在处理另一批公司，请等它结束后再重试');
-  batch.getState().abort();
+  await signOut();
   await other;
   const before = service.sent(`POST ${path}`).length;
   notice?.props?.action?.onPress();
   await vi.waitFor(() => expect(service.sent(`POST ${path}`)).toHaveLength(before + 1));
   // The retry re-reads the companies, since the first reading is outdated.
   expect(filterUnchanged).toHaveBeenCalledTimes(2);
-  batch.getState().abort();
 });
 
 test('a retry sends only the parts that were not sent', async () => {
@@ -89,7 +90,7 @@ test('sends nothing if the user signs out while the companies are read again, or
       .getState()
       .run([{ action: 'pause', label: '暂停触达', members: members().slice(0, 2), filterUnchanged }]);
   await run(async (_, ids) => {
-    batch.getState().abort();
+    await signOut();
     return ids;
   });
   await run(() => Promise.reject(new Error('x')));
@@ -148,8 +149,9 @@ test('follows a batch after a restart instead of sending it again', async () => 
   void first.getState().run([{ action: 'pause', label: '暂停触达', members: chosen.slice(0, 3) }]);
   await vi.waitFor(() => expect(first.getState().progress).toContain('暂停触达'));
   const { part } = first.getState();
-  first.getState().abort();
+  await signOut();
   const following = second.getState().resume(part!);
+  expect(canClosePage()).toBe(true);
   await vi.waitFor(() => expect(second.getState().progress).toBe('暂停触达（0/3）'));
   expect(Object.keys(second.getState().statuses)).toHaveLength(3);
   service.clock.advance(10_000);

@@ -1,7 +1,9 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import { currentSession } from '@/core/session/current-session';
 import { preventPageClose } from '@/platform/prevent-page-close';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { Toast } from '@/platform/toast';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
@@ -16,6 +18,7 @@ import { busyKeys } from './busy-key';
 
 /**
  * State of the running batch, if any. It is sent in parts, one after another: each action and assistant needs a request of its own.
+ * When the user signs out, the service still completes what it has accepted.
  */
 export interface BatchRun {
   isRunning: boolean;
@@ -32,8 +35,6 @@ export interface BatchRun {
   run: (jobs: readonly WorkbenchBatchJob[], skipReason?: string) => Promise<void>;
   /** Follows a batch that was running when the client was closed. Its companies must not be mailed twice. */
   resume: (part: BatchPart) => Promise<void>;
-  /** Called on sign-out. The service still completes what it has accepted. */
-  abort: () => void;
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
 /** The state between batches, in which `done` stays. */
@@ -73,12 +74,12 @@ const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_t
 
 /** @param getPointsAction returns how this user gets more points, for the result message */
 export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRun> {
-  let abortController = new AbortController();
   return createStore<BatchRun>((set, get) => {
     async function runPart(
       part: BatchPart,
       runBatch: typeof resumeOutreachPoolBatch,
       signal: AbortSignal,
+      onSent: () => void,
     ): Promise<PartOutcome | null> {
       const { agentId, label, request } = part;
       const ids = request.company_basic_ids;
@@ -89,6 +90,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const result = await runBatch(agentId, request, {
         signal,
         onProgress: ({ items, succeeded }) => {
+          onSent();
           updateStatuses(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
           set({ progress: `${label}（${succeeded}/${ids.length}）` });
         },
@@ -108,13 +110,12 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
     async function runParts(
       { parts, runBatch }: BatchStart,
       signal: AbortSignal,
-      onSend: (part: QueuedPart) => void,
+      onSent: (part: QueuedPart) => void,
     ): Promise<PartResult[]> {
       const results: PartResult[] = [];
       for (const part of parts) {
         const latest = await withoutChanged(part);
         signal.throwIfAborted();
-        onSend(part);
         const total = countCompanies(part);
         if (!latest) {
           // Without the latest records nothing is sent.
@@ -122,7 +123,9 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
           continue;
         }
         const count = countCompanies(latest);
-        const outcome = count ? await runPart(latest, runBatch, signal) : null;
+        const outcome = count ? await runPart(latest, runBatch, signal, () => onSent(part)) : null;
+        signal.throwIfAborted();
+        onSent(part);
         results.push({ part, skipped: total - count, outcome });
       }
       return results;
@@ -146,24 +149,30 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
 
     async function runAll(start: BatchStart): Promise<void> {
       if (get().isRunning) return;
-      const { actions, parts } = start;
-      abortController = new AbortController();
-      const { signal } = abortController;
+      const { actions, parts, runBatch } = start;
+      const { signal } = currentSession();
       set({ ...IDLE, done: [], isRunning: true, busyKey: busyKeys.batch(actions), progress: '批量处理中…' });
-      const unsent = new Set(parts);
+      // A resumed batch was sent before the restart.
+      const unsent = new Set(runBatch === resumeOutreachPoolBatch ? [] : parts);
       // Closing the window would silently drop these.
-      const releasePage = preventPageClose();
-      const onSend = (part: QueuedPart) => {
+      const releasePage = unsent.size ? preventPageClose() : () => {};
+      const onSent = (part: QueuedPart) => {
         unsent.delete(part);
         if (!unsent.size) releasePage();
       };
       try {
-        showResult(start, await runParts(start, signal, onSend));
+        showResult(start, await runParts(start, signal, onSent));
       } catch (error) {
         const unsentCount = [...unsent].reduce((sum, part) => sum + countCompanies(part), 0);
         if (!signal.aborted)
           showOutreachToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
-        else if (unsentCount) showOutreachToast(`批量操作已中断，还有 ${unsentCount} 家未处理`, 'warning');
+        // `showOutreachToast` shows nothing while the user signs out.
+        else if (unsentCount)
+          Toast.show({
+            type: 'warning',
+            text1: `批量操作已中断，还有 ${unsentCount} 家未处理`,
+            visibilityTime: 5000,
+          });
       } finally {
         releasePage();
         set(IDLE);
@@ -176,7 +185,6 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
     return {
       ...IDLE,
       done: [],
-      abort: () => abortController.abort(),
       run: async (jobs, skipReason) => {
         const actions = jobs.map(({ action }) => action);
         const parts = partsOf(jobs);

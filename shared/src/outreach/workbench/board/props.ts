@@ -11,8 +11,8 @@ export interface OutreachWorkbenchViewProps {
   agents: readonly OutreachAssistant[];
   /** The company whose details are open. */
   selectedCompanyId: number | null;
-  /** Filter from a link or a dashboard figure; counts as chosen by the user. */
-  initialFilter: Partial<OutreachPoolFilter> | null;
+  /** Filter from a link or a dashboard figure; counts as chosen by the user. Undefined: the default one; null: the last one. */
+  initialFilter: Partial<OutreachPoolFilter> | null | undefined;
   onOpenConfig: (agentId: number, options?: { focusField?: 'email_account' }) => void;
   onToggleAgent: (agentId: number, enabled: boolean) => Promise<boolean>;
   /** Opens the mails of a period, from the daily summary. Null: all days, all assistants. */

@@ -99,6 +99,18 @@ it('rejects a preview without a price; accepts counts that are texts or missing'
   expect(result).toEqual({ created: 3, charged: 3, remaining_count: 0 });
 });
 
+it('gives up an unanswered upload of a small file after two minutes, but not that of a large one', async () => {
+  vi.useFakeTimers();
+  service.faults.add({ path: '/prospect/companies/import/preview', slow: 3_600_000 });
+  const ended: number[] = [];
+  for (const size of [100, 3_000_000]) {
+    const file = new File([new Uint8Array(size)], `${size}.csv`);
+    void startProspectCompanyImport([file]).then(() => ended.push(size));
+  }
+  await vi.advanceTimersByTimeAsync(130_000);
+  expect(ended).toEqual([100]);
+});
+
 it('an invalid upload loses at most its own row', async () => {
   const jobs = [
     null,

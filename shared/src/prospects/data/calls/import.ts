@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { sendChange, type ApiResult } from '@/core/http';
 import { enumText, flag, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
-import { FILE_TIMEOUT_MS } from '@/core/timeouts';
+import { uploadTimeout } from '@/core/timeouts';
 import type {
   ProspectImportCommitPreview,
   ProspectImportCommitResult,
@@ -31,7 +31,7 @@ export function startProspectCompanyImport(files: readonly File[]): Promise<ApiR
         recordWithoutNulls<{ job_id: string }>({ job_id: text }, { required: ['job_id'] }),
         '未获取到解析任务，请稍后重试',
       ),
-      timeoutMs: FILE_TIMEOUT_MS,
+      timeoutMs: uploadTimeout(files),
     },
   );
 }
