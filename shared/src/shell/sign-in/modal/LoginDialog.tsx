@@ -5,6 +5,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useScreenFlag } from '@/design/theme';
 import { declineLogin } from '@/routing/login-gate';
+import { navigation } from '@/routing/navigation';
 import { useLoginContext } from '../login-store';
 import { continueAfterSignIn } from '../store/finish-sign-in';
 import { DesktopLoginCard } from './DesktopLoginCard';
@@ -15,15 +16,16 @@ function useSignInElsewhere(): void {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isBusyHere = useLoginContext((state) => state.isLoggingIn || state.isWechatAuthLoading);
   const [wasSignedIn] = useState(isSignedIn);
+  const [route] = useState(navigation.getCurrentRoute);
   const isDone = isSignedIn && !wasSignedIn && !isBusyHere;
   useEffect(() => {
     if (!isDone) return;
     let hasLeft = false;
-    void continueAfterSignIn(() => hasLeft);
+    void continueAfterSignIn(() => hasLeft, route);
     return () => {
       hasLeft = true;
     };
-  }, [isDone]);
+  }, [isDone, route]);
 }
 
 /** The sign-in dialog itself, loaded on demand. */

@@ -40,8 +40,9 @@ export async function storeSession(
 /**
  * Closes the login gate and opens the page that the user has requested, unless `hasLeft` reports that they have
  * left the sign-in.
+ * @param route where they have signed in. Its page may replace the address as soon as there is a session.
  */
-export async function continueAfterSignIn(hasLeft: () => boolean): Promise<void> {
+export async function continueAfterSignIn(hasLeft: () => boolean, route: string): Promise<void> {
   await pause(CONTINUE_DELAY_MS);
   if (hasLeft()) return;
   const wasOpen = isLoginGateOpen();
@@ -49,9 +50,8 @@ export async function continueAfterSignIn(hasLeft: () => boolean): Promise<void>
   const target = consumeLoginRedirectTo();
   closeLoginGate();
   if (target) {
-    // Stays on the current page, as navigating to it again would lose the query in its address.
-    if (normalizeWebRoutePath(target) !== navigation.getCurrentRoute())
-      navigation.navigate(target, { replace: true });
+    // Stays on the same page, as navigating to it again would lose the query in its address.
+    if (normalizeWebRoutePath(target) !== route) navigation.navigate(target, { replace: true });
     // If the gate was already closed, only the forms need a redirect.
   } else if (!wasOpen && FORMS.includes(navigation.getCurrentRoute())) navigation.navigate('/chat');
 }

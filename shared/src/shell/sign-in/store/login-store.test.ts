@@ -1,6 +1,10 @@
+import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { createAuthStore } from '@/core/auth/auth-store';
+import { LoginGateProvider, openLoginGate } from '@/routing/login-gate';
+import { navigation } from '@/routing/navigation';
+import { startRouter } from '@/testing/start-router';
 import { cleanAccountText } from './account-address';
 import { createLoginStore } from './create-login-store';
 import type { LoginForm, LoginMethod } from './login-state';
@@ -56,6 +60,16 @@ it.each([
   expect(login.getState()).toMatchObject({ errorMessage: text, isLoggingIn: false });
   expect(login.getState().loginForm.phone).toBe('13800000001');
   expect(auth.getState().isAuthenticated).toBe(false);
+});
+
+it('a page that replaces its address once there is a session stays open after signing in', async () => {
+  startRouter('/outreach/detail?agentId=21');
+  renderHook(() => null, { wrapper: LoginGateProvider });
+  openLoginGate({ redirectTo: '/outreach/detail' });
+  const { auth, login } = start('phone', { phone: '13800000001' });
+  auth.subscribe(() => navigation.navigate('/outreach?agentId=21', { replace: true }));
+  await login.getState().handleLogin('123456');
+  expect(window.location.hash).toBe('#/outreach?agentId=21');
 });
 
 it.each(['+86 138-0000-0001', '１３８０００００００１', '0086(138)00000001', '8613800000001'])(

@@ -113,8 +113,9 @@ export function createSignInSteps({
     const session = result.error === undefined ? convertSessionToAuthData(result.data) : null;
     if (!session) return false;
     writeItemSync('sessionStorage', LAST_CODE, null);
+    const route = navigation.getCurrentRoute();
     await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
-    await continueAfterSignIn(hasLeft);
+    await continueAfterSignIn(hasLeft, route);
     navigator?.reset({ index: 0, routes: [{ name: 'MainTabs' }] });
     get().setDesktopLoginStep('emailPhone');
     return true;
@@ -210,8 +211,9 @@ export function createSignInSteps({
           showGlobalToast(PROVIDER_FAILED);
           return setError(PROVIDER_FAILED, 'otherMethods');
         }
+        const route = navigation.getCurrentRoute();
         await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
-        await continueAfterSignIn(hasLeft);
+        await continueAfterSignIn(hasLeft, route);
         get().setDesktopLoginStep('emailPhone');
       } catch (error) {
         console.error('Complete OAuth login error:', error);
