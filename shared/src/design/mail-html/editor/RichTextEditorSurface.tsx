@@ -147,6 +147,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
         <div
           className={classes('rich-text-editor-scroller', needsLightBackground && 'rich-text-editor-paper')}
           style={needsLightBackground ? textColors(LIGHT_COLORS) : undefined}
+          onLoadCapture={pictures.removeIfInvisible}
         >
           {isEmpty && editable && placeholder ? (
             <div className="rich-text-editor-placeholder" aria-hidden>

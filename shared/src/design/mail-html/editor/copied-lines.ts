@@ -7,6 +7,9 @@ import { unwrap } from './dom';
 import { restoreOriginalStyles } from './to-mail';
 import { addMissingBreaks } from './to-mail/normalize-lines';
 
+/** The comment that ends content copied in an editor. Browsers copy no comments from web pages. */
+export const COPIED_HERE = 'copied-here';
+
 /** Copies lines as they are stored: with their original styles, and empty ones with a break, as they would be lost. */
 class CopiedSerializer extends DOMSerializer {
   override serializeFragment(
@@ -15,8 +18,10 @@ class CopiedSerializer extends DOMSerializer {
     const copied = super.serializeFragment(fragment, options, target);
     if (!target) {
       restoreOriginalStyles(copied);
-      addMissingBreaks(copied);
+      // Signatures are stored without empty lines.
+      if ('frame' in this.nodes) addMissingBreaks(copied);
       for (const part of copied.querySelectorAll('[data-untouched]')) unwrap(part);
+      copied.append(new Comment(COPIED_HERE));
     }
     return copied;
   }

@@ -9,6 +9,7 @@ import type { RichTextEditorProps } from './editor-props';
 import { decodeInlineImage, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
 import { findInsertPosition, insertBlock } from './insert-block';
+import { MAX_INVISIBLE_SIZE } from './pasted/hidden-content';
 import { trackPosition } from './track-position';
 
 const contains = (parent: Node, node: Node): boolean =>
@@ -24,7 +25,7 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
   const options = useMemo(() => resolveImageOptions(imageOptions), [imageOptions]);
   /** Nodes whose embedded image is being uploaded. */
   const uploading = useRef(new WeakSet<Node>());
-  /** Pasted nodes with an embedded image; redoing a paste inserts the same ones again. */
+  /** Pasted images; redoing a paste inserts the same nodes again. */
   const pastedNodes = useRef(new WeakSet<Node>());
 
   const insert = async (pasted?: readonly File[]) => {
@@ -101,13 +102,23 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
     /** Uploads images embedded in pasted text; removes them if that fails. Those of the stored mail stay as they are. */
     uploadPastedImages: (transaction: Transaction) =>
       editor.state.doc.descendants((node, position) => {
-        const file = decodeInlineImage(node.attrs['src']);
-        if (!file || uploading.current.has(node)) return;
+        if (!node.attrs['src'] || uploading.current.has(node)) return;
         if (transaction.getMeta('uiEvent') && !contains(transaction.before, node))
           pastedNodes.current.add(node);
-        if (!pastedNodes.current.has(node)) return;
+        const file = decodeInlineImage(node.attrs['src']);
+        if (!file || !pastedNodes.current.has(node)) return;
         uploading.current.add(node);
         void change(position, 'src', file).finally(() => uploading.current.delete(node));
       }),
+    /** Removes a pasted image that turns out to be invisible; often only the loaded image tells its size. */
+    removeIfInvisible({ target }: { target: EventTarget }) {
+      if (!(target instanceof HTMLImageElement)) return;
+      const { naturalWidth, naturalHeight, width, height } = target;
+      if (Math.max(naturalWidth, naturalHeight, width, height) > MAX_INVISIBLE_SIZE) return;
+      const from = editor.view.posAtDOM(target, 0);
+      const node = editor.state.doc.nodeAt(from);
+      if (!node || !pastedNodes.current.has(node)) return;
+      editor.view.dispatch(editor.state.tr.delete(from, from + node.nodeSize).setMeta('addToHistory', false));
+    },
   };
 }

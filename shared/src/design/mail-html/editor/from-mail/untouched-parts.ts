@@ -6,7 +6,8 @@ import { addStyle, styleOf, writeStyle } from '../style';
 const CONTENT = 'br,img,hr,table,[data-bare]';
 const LINES = 'p,div,h1,h2,h3,h4,h5,h6';
 
-function isHidden(element: HTMLElement): boolean {
+/** Whether the element's style makes it invisible in any way. */
+export function isHidden(element: HTMLElement): boolean {
   const style = styleOf(element);
   return (
     /^none/i.test(style.get('display') ?? '') ||

@@ -1,3 +1,4 @@
+import { isHidden as isInvisibleByStyle } from '../from-mail/untouched-parts';
 import { styleOf } from '../style';
 
 const HIDDEN = '[style*="display" i]';
@@ -55,10 +56,16 @@ function sizeOf(picture: HTMLImageElement, side: 'width' | 'height'): number | u
   return sizes.length ? Math.min(...sizes) : undefined;
 }
 
-/** Whether nobody can see the picture. Such pictures tell a stranger's server when a mail is read. */
+/** Pictures up to this width and height are invisible. They tell a stranger's server when a mail is read. */
+export const MAX_INVISIBLE_SIZE = 2;
+
 function isInvisible(picture: HTMLImageElement): boolean {
   const sizes = [sizeOf(picture, 'width'), sizeOf(picture, 'height')].filter((size) => size !== undefined);
-  return sizes.includes(0) || (sizes.length > 0 && sizes.every((size) => size <= 2));
+  return (
+    isInvisibleByStyle(picture) ||
+    sizes.includes(0) ||
+    (sizes.length > 0 && sizes.every((size) => size <= MAX_INVISIBLE_SIZE))
+  );
 }
 
 /**

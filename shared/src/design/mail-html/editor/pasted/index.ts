@@ -3,6 +3,7 @@ import { DOMParser as EngineParser, type ParseOptions, type Schema, type Slice }
 import { Plugin } from '@tiptap/pm/state';
 import { limitMarks } from '@/platform/limit-marks';
 import { limitElements } from '../../sanitize';
+import { COPIED_HERE } from '../copied-lines';
 import { containsBlocks, combineSteps } from '../dom';
 import { fromMail } from '../from-mail';
 import { parserOf } from '../nodes/parser';
@@ -15,8 +16,6 @@ import { flattenLayoutTables, flattenTables } from './flatten-tables';
 import { removeBlockFormatting, removeInlineFormatting } from './remove-formatting';
 import { convertStyledBlocks, convertTypedLines } from './styled-blocks';
 
-/** The attribute that the engine adds to copied content. */
-const COPIED_HERE = '[data-pm-slice]';
 const FROM_SIGNATURE = '[data-sig-layout],[data-sig-raw],[data-sig-spacer]';
 
 const fromOtherPrograms = combineSteps(replaceEmojiImages, convertWordHtml);
@@ -48,7 +47,7 @@ function unwrapPictures(body: HTMLElement): void {
  * drop the styles that only Word supports.
  */
 const protectPastedHtml = (html: string): string =>
-  html.includes('data-pm-slice=') ? html : `<template>${html}</template>`;
+  html.includes(`<!--${COPIED_HERE}-->`) ? html : `<template>${html}</template>`;
 
 function unwrapTemplate(part: HTMLElement): HTMLElement {
   const template = part.querySelector('template');
@@ -95,7 +94,8 @@ class PastedParser extends EngineParser {
   }
   override parseSlice(content: HTMLElement, options?: ParseOptions): Slice {
     const part = unwrapTemplate(content);
-    const isFromEditor = part.closest(COPIED_HERE) !== null || part.querySelector(COPIED_HERE) !== null;
+    // Only content of other programs was in a template.
+    const isFromEditor = part === content;
     let preserveWhitespace = isFromEditor;
     if (!isFromEditor) {
       convertStyledBlocks(part);

@@ -44,6 +44,10 @@ test.each([
     'Google Docs',
     `<b style="font-weight:normal">${google('Hi,')}<br>${google('Mill Lane 5')}${google('York')}</b>`,
   ],
+  [
+    'a dark web page that was written in a similar editor',
+    '<p data-pm-slice="1 1 []" style="color:white">Hi,</p><p style="color:white">Mill Lane 5<br>York</p>',
+  ],
 ])('keeps lines and paragraphs pasted from %s', async (_, html) => {
   const { surface, onChange } = await openEditor('');
   paste(surface, html);
@@ -80,7 +84,7 @@ test('texts that a web page shows on separate lines do not run together', async 
 
 test.each([
   ['a web page', '<span style="color:red">very<span> </span></span>'],
-  ['the mail itself', '<p data-pm-slice="1 1 []">very </p>'],
+  ['the mail itself', '<p data-pm-slice="1 1 []">very </p><!--copied-here-->'],
 ])('a word pasted from %s keeps its trailing space', async (_, html) => {
   const { surface, editor, onChange } = await openEditor('<p>A nice lamp</p>');
   act(() => void editor.commands.setTextSelection(3));
@@ -179,6 +183,8 @@ test.each([
   ['style="height:1px!important;width:1px!important"', false],
   ['width="600" style="WIDTH: 2px; height: .5pt"', false],
   ['width="600" height="400" style="max-height:0"', false],
+  ['style="visibility:hidden"', false],
+  ['style="opacity:0"', false],
   ['width=600 height=1', true],
   ['style="width:1em;height:1em"', true],
   ['width="100%" style="height:auto"', true],
@@ -186,6 +192,21 @@ test.each([
 ])('a pasted picture with %s is kept: %s', async (attributes, isKept) => {
   const { surface, onChange } = await openEditor('');
   paste(surface, `<p>Hi<img src="https://a.example/1.gif" ${attributes}></p>`);
+  expect(onChange.mock.lastCall?.[0].includes('<img')).toBe(isKept);
+});
+
+const COUNTER = '<img alt="counter" src="https://a.example/1.gif">';
+test.each([
+  ['pasted within text', false, 1, '', `<p>Hi${COUNTER}</p>`],
+  ['pasted in its own line', false, 1, '', COUNTER],
+  ['pasted and larger', true, 9, '', COUNTER],
+  ['stored in the mail', true, 1, `<p>Hi${COUNTER}</p>`, '<p>Dear Ann</p>'],
+])('a loaded picture without a stated size, %s, is kept: %s', async (_, isKept, size, mail, pasted) => {
+  const { surface, onChange } = await openEditor(mail);
+  paste(surface, pasted);
+  const picture = await screen.findByAltText('counter');
+  Object.defineProperties(picture, { naturalWidth: { value: size }, naturalHeight: { value: size } });
+  fireEvent.load(picture);
   expect(onChange.mock.lastCall?.[0].includes('<img')).toBe(isKept);
 });
 
@@ -287,11 +308,12 @@ test('a pasted image cannot bring a link that runs code into a signature', async
 test('a copied signature keeps its logo, as an image address in mails and unchanged in signatures', async () => {
   const logo = 'sigimg:public-resource/u/logo.png';
   const first = await openEditor('', SIGNATURE_EDITOR_PROPS);
-  const text = { type: 'paragraph', content: [{ type: 'text', text: 'Lin' }] };
+  const text = { type: 'paragraph', content: [{ type: 'text', text: 'Lin  Li' }] };
   const layout = { type: 'signatureLayout', attrs: { imageSrc: logo }, content: [text] };
   const row = '<tr><td><span style="color: #c00">Sales<br>Ningbo</span></td></tr>';
   const coloured = { type: 'signatureRaw', attrs: { row } };
-  act(() => void first.editor.chain().setContent([layout, coloured]).selectAll().run());
+  const rows = [layout, { type: 'paragraph' }, coloured];
+  act(() => void first.editor.chain().setContent(rows).selectAll().run());
   const stored = first.onChange.mock.lastCall?.[0];
   // The selection starts at the logo, where the browser would copy the rendered elements.
   const cell = (await screen.findByRole('button', { name: '换 logo' })).closest('table') as HTMLElement;
@@ -304,7 +326,7 @@ test('a copied signature keeps its logo, as an image address in mails and unchan
   const mail = await openEditor('');
   paste(mail.surface, copied);
   expect(mail.onChange.mock.lastCall?.[0]).toMatch(
-    /^<p><img src="http[^"]+\/public\/public-resource\/u\/logo.png"[^>]*><\/p><p>Lin<\/p><p>Sales<br>Ningbo<\/p>/,
+    /^<p><img src="http[^"]+\/public\/public-resource\/u\/logo.png"[^>]*><\/p><p>Lin&nbsp; Li<\/p><p>Sales<br>Ningbo<\/p>/,
   );
   cleanup();
   const second = await openEditor('', SIGNATURE_EDITOR_PROPS);
