@@ -1,6 +1,5 @@
 import { getRawPathFromWindow, readPageQuery } from '@/routing/web-path';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { toValidIds } from './enrolment/valid-ids';
 import type { OutreachDashboardDrill } from './model/dashboard';
 
 export const OUTREACH_WORKBENCH_TABS = [
@@ -65,12 +64,6 @@ export const buildRecordsDrillAddress = (
 
 export const buildEmailRecordsDrillUrl = (figure: OutreachDashboardDrill, agentId: number | null): string =>
   buildOutreachWorkbenchUrl(buildRecordsDrillAddress(figure, agentId));
-
-/** The address that sets up a new assistant for these companies. */
-export const buildNewAssistantUrl = (companyIds: readonly number[]): string =>
-  companyIds.length ? `${ROUTES.OUTREACH_NEW}?companies=${companyIds.join()}` : ROUTES.OUTREACH_NEW;
-export const readNewAssistantCompaniesFromUrl = (): number[] =>
-  toValidIds(readPageQuery('companies')?.split(',') ?? []);
 
 export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');

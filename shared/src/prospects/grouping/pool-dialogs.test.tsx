@@ -2,7 +2,9 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState, type ReactNode } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { readNewAssistantCompanies } from '@/outreach/new-assistant-companies';
 import { ToastComponent } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -127,5 +129,6 @@ test('a user without an assistant can create one for the company from the dialog
   ));
   await user.click(await dialog.findByText('新建触达助手'));
   await untilClosed();
-  expect(window.location.hash).toBe(`#/outreach/new?companies=${ids[0]}`);
+  expect(navigation.getCurrentRoute()).toBe('/outreach/new');
+  expect(readNewAssistantCompanies()).toEqual([ids[0]]);
 });

@@ -19,7 +19,8 @@ export function DraftPreview() {
         <span className={styles.pill}>{sourceLabel}</span>
         {sampleCount > 0 ? <span className={styles.pill}>样本 {sampleCount} 家潜客</span> : null}
         <p>你可以直接编辑下方核心字段，或展开「更多配置」调整渠道与邮件模板，确认后即创建助手并启动计划。</p>
-        <div>
+        {/* Appears in place of the button that has generated this draft: another press of Enter would replace it. */}
+        <div data-tab-only="">
           {source === 'kb' && (readiness?.eligible_prospect_count ?? 0) > 0 ? (
             <Button size="small" onClick={generate('prospects')}>
               改用当前潜客生成

@@ -64,11 +64,26 @@ export function createQuickStart(initialProps: QuickStartProps) {
     openForm,
     restoreIfFailed: (jobId, submitted) => restoring.restoreIfFailed(jobId, submitted),
   });
-  const restoring = createRestoring(store, props, { creation, drafting, openForm });
+  /**
+   * Called when the screen opens, with the companies that the user has selected elsewhere, if any. Alone they are no draft to be
+   * stored. While an assistant is being created they are for the next one.
+   */
+  function openFor(companyIds: readonly number[]): void {
+    const isCreating = creation.isRunning();
+    if (!companyIds.length && (isCreating || get().phase === 'generating')) return;
+    set(({ draft, isFormOpen, option, hasUnsubmittedDraft }) => ({
+      // Companies without a draft are from an earlier opening that has led to nothing.
+      draft: withCompanies(hasUnsubmittedDraft ? draft : { ...draft, companyBasicIds: [] }, companyIds),
+      hasUnsubmittedDraft: hasUnsubmittedDraft || isCreating,
+      option: isFormOpen || !companyIds.length ? option : 'prospects',
+    }));
+  }
+  const restoring = createRestoring(store, props, { creation, drafting, openForm, openFor });
 
   return {
     store,
     ...restoring,
+    openFor,
     /** Updates the screen's props. */
     updateProps(change: Partial<QuickStartProps>): void {
       Object.assign(props, change);
@@ -82,27 +97,19 @@ export function createQuickStart(initialProps: QuickStartProps) {
       // A first mailbox connected during the setup is meant for this assistant.
       const isFirstMailbox = lacksMailbox && mailbox !== null;
       lacksMailbox = readiness !== undefined && mailbox === null;
-      set(({ draft, option, isCapacityTouched }) => ({
-        draft: fillGaps(
-          isFirstMailbox ? { ...draft, emailAccountId: draft.emailAccountId ?? mailbox } : draft,
-          userData,
-          isCapacityTouched,
-        ),
-        option: option ?? (readiness ? defaultOption(readiness) : null),
-      }));
-    },
-    /**
-     * For a user who wants to contact these companies but has no assistant yet. Alone they are no draft to be stored. While an
-     * assistant is being created they are for the next one.
-     */
-    addCompanies(ids: readonly number[]): void {
-      if (ids.length)
-        set(({ draft, isFormOpen, option, hasUnsubmittedDraft }) => ({
-          // Companies without a draft are from an earlier opening that has led to nothing.
-          draft: withCompanies(hasUnsubmittedDraft ? draft : { ...draft, companyBasicIds: [] }, ids),
-          hasUnsubmittedDraft: hasUnsubmittedDraft || creation.isRunning(),
-          option: isFormOpen ? option : 'prospects',
-        }));
+      const disconnected = userData.mailboxes.filter(({ status }) => status === 'DISCONNECTED');
+      set(({ draft, option, isCapacityTouched }) => {
+        const { emailAccountId: chosen } = draft;
+        const needsMailbox = chosen === null ? isFirstMailbox : disconnected.some(({ id }) => id === chosen);
+        return {
+          draft: fillGaps(
+            needsMailbox ? { ...draft, emailAccountId: mailbox } : draft,
+            userData,
+            isCapacityTouched,
+          ),
+          option: option ?? (readiness ? defaultOption(readiness) : null),
+        };
+      });
     },
     /** Neither visible nor working in the background. */
     isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',
@@ -153,6 +160,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     },
 
     generate: drafting.generate,
+    offerPendingUndo: drafting.offerPendingUndo,
     /**
      * Stops generating and opens the manual form. If the draft was generated earlier, defaults replace it, except its name, mailbox
      * and customers.

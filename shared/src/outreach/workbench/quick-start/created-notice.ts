@@ -3,8 +3,9 @@ import type { OutreachQuickStartJob } from '../../model/quick-start';
 export const CREATION_FAILED = '创建或匹配潜客失败，可重试或调整条件';
 
 interface CreationFacts {
-  /** The user's draft differs from the one that the assistant was created from. */
+  /** The user's draft stays, because the assistant was created from another one, or may have been. */
   keepsDraft: boolean;
+  isUsedDraftKnown: boolean;
   isNotificationSaved: boolean;
 }
 type NoticeType = 'success' | 'info' | 'warning';
@@ -25,13 +26,16 @@ function resultOf(name: string, { result }: OutreachQuickStartJob): { text: stri
 export function createdNotice(
   name: string,
   job: OutreachQuickStartJob,
-  { keepsDraft, isNotificationSaved }: CreationFacts,
+  { keepsDraft, isUsedDraftKnown, isNotificationSaved }: CreationFacts,
 ): { text: string; type: NoticeType } {
   const { text, type } = resultOf(name, job);
   const sentences = [
     text,
     !isNotificationSaved && '通知与执行策略保存失败，请重新编辑保存',
-    keepsDraft && '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面',
+    keepsDraft &&
+      (isUsedDraftKnown
+        ? '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面'
+        : '它可能没有用上最后写的内容，请先查看助手；最后写的内容仍留在新建页面'),
   ].filter(Boolean);
   return { text: sentences.join('。'), type: isNotificationSaved && !keepsDraft ? type : 'warning' };
 }

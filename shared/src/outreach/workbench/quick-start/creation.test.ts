@@ -189,22 +189,47 @@ test('does not report an edited draft as created if it was resubmitted after a t
   expect(now()).toMatchObject({ phase: 'choose', draft: { targetProfileDescription: '工程商' } });
 });
 
+const TELLS_UNUSED = /之后写的内容没有用上/;
+const TELLS_DOUBT = /可能没有用上最后写的内容/;
 test.each([
-  ['was processed', true, '灯具批发商'],
-  ['never arrived', false, '工程商'],
-])('reports which draft was used after an earlier request that %s', async (_, isProcessed, used) => {
+  { change: { targetProfileDescription: '工程商' }, isProcessed: true, notice: TELLS_UNUSED },
+  { change: { targetProfileDescription: '工程商' }, isProcessed: false },
+  { change: { companyBasicIds: [104] }, isProcessed: true, notice: TELLS_UNUSED },
+  { change: { companyBasicIds: [104] }, isProcessed: false },
+  { change: { workdays: [6] }, isProcessed: true, notice: TELLS_UNUSED },
+  // The assistant does not show them.
+  { change: { excludeRules: '同行' }, isProcessed: true, notice: TELLS_DOUBT },
+  { change: { excludeRules: '同行' }, isProcessed: false, notice: TELLS_DOUBT },
+])(
+  'after an unanswered request, discards an edited draft only if it was surely used: $change, processed: $isProcessed',
+  async ({ change, isProcessed, notice }) => {
+    const { quickStart, now, write } = open();
+    write();
+    quickStart.update({ companyBasicIds: [104, 106] });
+    await submitUnanswered(quickStart, { isProcessed });
+    expect(now().creating.error).toBeTruthy();
+    quickStart.update(change);
+    const second = quickStart.submit();
+    await finish();
+    await second;
+    expect(created()).toHaveLength(1);
+    expect(toastTexts().at(-1)).toMatch(notice ?? /开始发信$/);
+    expect(now()).toMatchObject({ hasUnsubmittedDraft: notice !== undefined, draft: change });
+  },
+);
+
+test('after a refused request, the next draft is known to be used', async () => {
   const { quickStart, now, write } = open();
   write();
-  await submitUnanswered(quickStart, { isProcessed });
-  expect(now().creating.error).toBeTruthy();
-  quickStart.update({ targetProfileDescription: '工程商' });
+  const heal = failSubmissions({ status: 400 });
+  await quickStart.submit();
+  heal();
+  quickStart.update({ excludeRules: '同行' });
   const second = quickStart.submit();
   await finish();
   await second;
-  expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: used } } }]);
-  // The second draft is left if the first one was used.
-  expect(toastTexts().at(-1)?.includes('之后写的内容没有用上')).toBe(isProcessed);
-  expect(now().hasUnsubmittedDraft).toBe(isProcessed);
+  expect(toastTexts().at(-1)).toMatch(/开始发信$/);
+  expect(now().hasUnsubmittedDraft).toBe(false);
 });
 
 test('keeps the newest draft if the assistant was created from the second of three', async () => {

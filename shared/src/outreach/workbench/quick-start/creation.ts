@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { readWithRetries } from '@/core/http/lost-response';
+import { isPermanentRefusal, readWithRetries } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
@@ -23,12 +23,6 @@ const MAX_SUBMIT_POLLS = 90;
 /** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
 
-/** Adds a draft to those sent with the same key. An accepted one stays the newest, because the service ignores later ones. */
-function addSent(sent: SentDrafts | null, key: string, draft: OutreachQuickStartDraft): SentDrafts {
-  if (sent?.key !== key) return { key, newest: draft, earlier: [], isAccepted: false };
-  return sent.isAccepted ? sent : { ...sent, newest: draft, earlier: [...sent.earlier, sent.newest] };
-}
-
 /** Creates the assistant from the draft, one at a time, and follows the job until it ends. */
 export function createCreation(
   { getState: get, setState: set }: StoreApi<QuickStartState>,
@@ -47,21 +41,21 @@ export function createCreation(
   /** Returns the error text, or null on success. */
   async function create(): Promise<string | null> {
     const { draft, key, sent: previous } = get();
-    const sent = addSent(previous, key, draft);
+    const earlier = previous?.key === key ? [...previous.earlier, previous.newest] : [];
+    const sent = { key, newest: draft, earlier };
     // Stored before the request, since the client may be closed before the response arrives.
     set({ sent });
     const payload = buildQuickStartPayload(draft, key, props.userData.tier);
     // Repeats the request before reporting a failure: the user might then edit the mails, but the service would keep those
     // that it has already received with this key.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
-    if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
+    if (started.error !== undefined) {
+      // No assistant is created from a refused draft.
+      if (isPermanentRefusal(started.status)) set({ sent: previous });
+      return serviceErrorText(started, '一键启动失败，请检查配置后重试');
+    }
     const job = { id: started.data.job_id, since: Date.now() };
-    set({
-      hasUnsubmittedDraft: isEditedSince(sent.newest),
-      job,
-      // If there are earlier drafts, only the assistant will show which one was accepted.
-      sent: { ...sent, isAccepted: !sent.earlier.length },
-    });
+    set({ hasUnsubmittedDraft: isEditedSince(draft), job });
     return followJob(job.id, sent);
   }
 
@@ -95,13 +89,14 @@ export function createCreation(
   }
 
   /**
-   * Opens the new assistant. If it was created from an earlier draft than the user sees, the newer one stays, and the notice
+   * Opens the new assistant. Unless it was surely created from the draft that the user sees, that draft stays, and the notice
    * offers to open the assistant.
    */
-  async function handleCreated(job: OutreachQuickStartJob, { earlier, newest }: SentDrafts): Promise<void> {
+  async function handleCreated(job: OutreachQuickStartJob, sent: SentDrafts): Promise<void> {
     const agentId = job.agent_id ?? null;
-    const usedDraft = agentId === null ? newest : await findUsedDraft(agentId, earlier, newest);
-    const keepsDraft = usedDraft !== newest || isEditedSince(newest);
+    const foundDraft = await findUsedDraft(agentId, sent);
+    const usedDraft = foundDraft ?? sent.newest;
+    const keepsDraft = foundDraft !== sent.newest || isEditedSince(sent.newest);
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
@@ -110,7 +105,11 @@ export function createCreation(
     const isNotificationSaved = agentId === null || (await saveNotification(agentId, usedDraft));
     await refreshLists();
     const open = () => props.onCompleted(agentId, job);
-    const notice = createdNotice(usedDraft.agentName.trim(), job, { keepsDraft, isNotificationSaved });
+    const notice = createdNotice(usedDraft.agentName.trim(), job, {
+      keepsDraft,
+      isUsedDraftKnown: foundDraft !== undefined,
+      isNotificationSaved,
+    });
     const openFromNotice = () => {
       // On other pages, `onCompleted` does nothing.
       navigation.navigate(NAVIGATION_ROUTES.OUTREACH);
@@ -185,7 +184,7 @@ export function createCreation(
     /** Continues a creation that was started before a restart. */
     resume(jobId: string) {
       const { key, draft, sent } = get();
-      return run(() => followJob(jobId, sent ?? { key, newest: draft, earlier: [], isAccepted: true }));
+      return run(() => followJob(jobId, sent ?? { key, newest: draft, earlier: [] }));
     },
   };
 }

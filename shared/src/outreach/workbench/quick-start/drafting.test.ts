@@ -148,6 +148,19 @@ test('selects a first mailbox connected during the setup, unless the user desele
   expect(loadMailbox(5)).toBeNull();
 });
 
+test('replaces a mailbox that has been disconnected', () => {
+  const { quickStart, now, write } = open();
+  write();
+  quickStart.update({ emailAccountId: 5 });
+  const mailboxes = [
+    { id: 5, status: 'DISCONNECTED' },
+    { id: 6, status: 'OK' },
+  ];
+  quickStart.updateProps({ userData: { ...userData, mailboxes } });
+  quickStart.applyLoadedData();
+  expect(now().draft.emailAccountId).toBe(6);
+});
+
 test('undoes "恢复默认值" without losing later edits', () => {
   const { quickStart, now } = open();
   const emailSteps = now().draft.emailSteps.slice(1);

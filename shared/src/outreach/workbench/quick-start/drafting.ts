@@ -54,7 +54,7 @@ export function createDrafting(
   function showDraft(generated: OutreachQuickStartDraft, phaseBefore: QuickStartState['phase']): void {
     const { draft, hasUnsubmittedDraft, isCapacityTouched, job, sent } = get();
     if (job && !hasUnsubmittedDraft)
-      void restoreIfFailed(job.id, { draft, isFormOpen: phaseBefore === 'choose', isCapacityTouched });
+      void restoreIfFailed(job.id, { draft, isFormOpen: phaseBefore === 'choose', isCapacityTouched, sent });
     // Keeps the key while a creation may be unconfirmed; a new key would create a second assistant.
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
@@ -80,10 +80,13 @@ export function createDrafting(
     };
     showGlobalToast(text, 'success', undefined, { label: '撤销', onPress: undo });
   }
-  /** If a generated draft has replaced the user's own, offers to undo that. Called again when the screen becomes visible. */
+  /**
+   * If a generated draft has replaced the user's own, offers to undo that in the window that is visible. Called again when the
+   * screen becomes visible.
+   */
   function offerPendingUndo(): void {
     const { replaced } = get();
-    if (!replaced || !props.isMounted) return;
+    if (!replaced || !props.isMounted || document.hidden) return;
     set({ replaced: null });
     offerUndo(GENERATED, replaced);
   }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { betweenSessions } from '@/core/session/current-session';
+import { Toast } from '@/platform/toast';
 import { testQuickStart } from './testing/test-quick-start';
 
 const {
@@ -11,6 +12,7 @@ const {
   submitted,
   submittedKeys,
   submitUnanswered,
+  respondToGeneration,
   respondWithDraft,
   finish,
   toastTexts,
@@ -54,6 +56,19 @@ test('a restored draft is for the companies for which the user has opened the sc
   });
 });
 
+test('companies selected after a restart during a creation are for the next assistant', async () => {
+  const first = await openScreen();
+  first.write();
+  void first.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  close();
+  stopAll();
+  const { now } = await openScreen([5]);
+  await finish();
+  expect(created()).toHaveLength(1);
+  expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { companyBasicIds: [5] } });
+});
+
 test('does not report a draft edited after a restart as created from the earlier request', async () => {
   const first = await openScreen();
   first.write();
@@ -71,18 +86,26 @@ test('does not report a draft edited after a restart as created from the earlier
   expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { targetProfileDescription: '工程商' } });
 });
 
-test('restores a draft after a restart, without secrets, until the assistant is created', async () => {
-  const first = await openScreen();
-  first.quickStart.openForm();
-  first.write();
-  const { scheduleSettings } = first.now().draft;
+function enterSecret({ quickStart, now }: Awaited<ReturnType<typeof openScreen>>): void {
+  const { scheduleSettings } = now().draft;
   const notification = {
     ...scheduleSettings.notification,
     notify_wecom_webhook_url: 'https://robot.example',
   };
-  first.quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+}
+async function expectNoSecretOnDevice(): Promise<void> {
   close();
+  await vi.advanceTimersByTimeAsync(10);
   expect(Object.values(localStorage).join(' ')).not.toContain('robot.example');
+}
+
+test('restores a draft after a restart, without secrets, until the assistant is created', async () => {
+  const first = await openScreen();
+  first.quickStart.openForm();
+  first.write();
+  enterSecret(first);
+  await expectNoSecretOnDevice();
 
   const second = await openScreen();
   expect(second.now()).toMatchObject({
@@ -102,17 +125,18 @@ test('restores a draft after a restart, without secrets, until the assistant is 
 
 test('syncs the draft between two windows until one submits it', async () => {
   const [one, other] = [await openScreen(), await openScreen()];
+  one.quickStart.openForm();
   one.write();
   one.quickStart.update({ companyBasicIds: [5] });
   close();
   await vi.advanceTimersByTimeAsync(10);
+  other.quickStart.closeForm();
   other.quickStart.update({ signature: 'Ann', companyBasicIds: [] });
   close();
   await vi.advanceTimersByTimeAsync(10);
-  expect(one.now().draft).toMatchObject({
-    targetProfileDescription: '灯具批发商',
-    signature: 'Ann',
-    companyBasicIds: [],
+  expect(one.now()).toMatchObject({
+    isFormOpen: false,
+    draft: { targetProfileDescription: '灯具批发商', signature: 'Ann', companyBasicIds: [] },
   });
 
   const creating = one.quickStart.submit();
@@ -120,6 +144,30 @@ test('syncs the draft between two windows until one submits it', async () => {
   await creating;
   expect(other.now()).toMatchObject({ hasUnsubmittedDraft: false, draft: { targetProfileDescription: '' } });
 });
+
+test.each([true, false])(
+  'offers to bring back what was typed in one window while another generated a draft, which is visible: %s',
+  async (isVisible) => {
+    const [one, other] = [await openScreen(), await openScreen()];
+    respondToGeneration({ status: 'running' });
+    void other.quickStart.generate('kb');
+    await vi.advanceTimersByTimeAsync(10);
+    one.write();
+    close();
+    await vi.advanceTimersByTimeAsync(10);
+    expect(other.now().phase).toBe('generating');
+    respondWithDraft({ source: 'kb', target_profile_description: '批发商' });
+    if (!isVisible) vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true);
+    await vi.advanceTimersByTimeAsync(1100);
+    close();
+    await vi.advanceTimersByTimeAsync(10);
+    expect(one.now().draft.targetProfileDescription).toBe('批发商');
+    Toast.getState().message?.props?.action?.onPress();
+    close();
+    await vi.advanceTimersByTimeAsync(10);
+    for (const { now } of [one, other]) expect(now().draft.targetProfileDescription).toBe('灯具批发商');
+  },
+);
 
 test.each([
   { status: 'succeeded', restarts: true, shown: '工程商' },
@@ -296,25 +344,34 @@ test('keeps a failed draft while another one, begun meanwhile, is not submitted'
   expect((await restart()).now().draft.agentName).toBe(' 北欧照明 ');
 });
 
-test('keeps a submitted draft that a generated one has replaced, until its assistant is created', async () => {
-  const { quickStart, now, write } = await openScreen();
-  write();
-  const creating = quickStart.submit();
-  await vi.advanceTimersByTimeAsync(1100);
-  quickStart.leaveCreation();
-  respondWithDraft({ agent_name: '南欧照明', target_profile_description: '工程商' });
-  await quickStart.generate('kb');
-  const endFailure = answerWith('failed');
-  await finish();
-  await creating;
-  expect(now().draft.agentName).toBe('南欧照明');
-  endFailure();
-  const next = quickStart.submit();
-  await finish();
-  await next;
-  answerWith('failed');
-  expect((await restart()).now().draft.agentName).toBe(' 北欧照明 ');
-});
+test.each(['the creation failed', 'an earlier version was used'])(
+  'keeps a submitted draft that a generated one has replaced, because %s',
+  async (reason) => {
+    const fail = () => (reason === 'the creation failed' ? answerWith('failed') : () => undefined);
+    const screen = await openScreen();
+    const { quickStart, now, write } = screen;
+    write();
+    enterSecret(screen);
+    await submitUnanswered(quickStart, { isProcessed: reason === 'an earlier version was used' });
+    quickStart.update({ signature: 'Ann' });
+    const creating = quickStart.submit();
+    await vi.advanceTimersByTimeAsync(1100);
+    quickStart.leaveCreation();
+    respondWithDraft({ agent_name: '南欧照明', target_profile_description: '工程商' });
+    await quickStart.generate('kb');
+    await expectNoSecretOnDevice();
+    const endFailure = fail();
+    await finish();
+    await creating;
+    expect(now().draft.agentName).toBe('南欧照明');
+    endFailure();
+    const next = quickStart.submit();
+    await finish();
+    await next;
+    fail();
+    expect((await restart()).now().draft).toMatchObject({ agentName: ' 北欧照明 ', signature: 'Ann' });
+  },
+);
 
 test.each([true, false])(
   'restores a draft whose job the service has forgotten unless its assistant exists: %s',

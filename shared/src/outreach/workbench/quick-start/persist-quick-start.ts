@@ -41,7 +41,9 @@ export const persistQuickStart = (
         replaced,
         unsettled,
       } = store.getState();
-      const others: Record<string, SavedQuickStart> = next ? { ...unsettled, [UNSENT]: next } : unsettled;
+      const others: Record<string, SavedQuickStart> = withoutSecrets(
+        next ? { ...unsettled, [UNSENT]: next } : unsettled,
+      );
       if (!hasUnsubmittedDraft && !job) return others;
       const saved = withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent, replaced });
       // The job and its key belong to the earlier version's assistant. An edited draft is for another one.

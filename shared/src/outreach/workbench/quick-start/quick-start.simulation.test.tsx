@@ -27,6 +27,8 @@ let seededCount: number;
 let typed: { profile?: string | undefined; mail?: string | undefined };
 /** The companies for which the user has opened the screen. */
 let companyIds: number[];
+/** Those of them that were deselected. */
+let deselectedIds: number[];
 /** Some of them came during a creation, so that the next assistant is for them, possibly with the same texts. */
 let isForNextAssistant: boolean;
 /** Numbers the typed texts. */
@@ -109,6 +111,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'chooses again': 1,
     'leaves or returns': 2,
     'opens for a company': 2,
+    'deselects a company': 2,
     restarts: 1,
     'another user takes the device': 1,
   },
@@ -129,6 +132,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     stepCount = 0;
     typed = {};
     companyIds = [];
+    deselectedIds = [];
     isForNextAssistant = false;
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
@@ -184,7 +188,15 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
       case 'takes back': {
         const { visible, message } = Toast.getState();
         const action = message?.props?.action;
-        return visible && action?.label === '撤销' && action.onPress;
+        return (
+          visible &&
+          action?.label === '撤销' &&
+          (() => {
+            // Also brings back companies.
+            deselectedIds = [];
+            action.onPress();
+          })
+        );
       }
       case 'stops waiting':
         if (phase === 'generating') return quickStart.switchToManual;
@@ -195,6 +207,10 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         return () => {
           screen.isMounted = !isMounted;
           quickStart.updateProps({ isMounted: !isMounted });
+          if (isMounted) return;
+          quickStart.openFor([]);
+          // Without a draft, those of the earlier opening are gone.
+          if (phase === 'choose' && !state().hasUnsubmittedDraft && !state().job) companyIds = [];
         };
       case 'opens for a company': {
         // With an assistant, the company would join its pool.
@@ -209,7 +225,19 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             screen.isMounted = true;
             quickStart.updateProps({ isMounted: true });
             isForNextAssistant ||= phase === 'submitting' || state().job !== null;
-            quickStart.addCompanies([company.id]);
+            quickStart.openFor([company.id]);
+          })
+        );
+      }
+      case 'deselects a company': {
+        const [first, ...others] = state().draft.companyBasicIds;
+        return (
+          canWrite() &&
+          first !== undefined &&
+          (() => {
+            companyIds = companyIds.filter((id) => id !== first);
+            deselectedIds.push(first);
+            quickStart.update({ companyBasicIds: others });
           })
         );
       }
@@ -237,6 +265,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     const lostIds = companyIds.filter((id) => !chosenIds.includes(id));
     restart();
     await pass(60_000);
+    const returnedIds = deselectedIds.filter((id) => state().draft.companyBasicIds.includes(id));
     forgetOfferedBack();
     reached.assistants = createdAssistants().length;
     const contents = createdAssistants()
@@ -247,6 +276,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     return [
       ...visitor.problems,
       ...lostIds.map((id) => `lost company: ${id}`),
+      ...returnedIds.map((id) => `deselected company: ${id}`),
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)
         .map((content) => `created twice: ${content}`),

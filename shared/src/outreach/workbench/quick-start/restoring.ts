@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { deepPatch } from '@/platform/deep-patch';
 import { newKey, type createCreation } from './creation';
-import { buildInitialDraft, withCompanies, type OutreachQuickStartDraft } from './draft';
+import { buildInitialDraft, type OutreachQuickStartDraft } from './draft';
 import type { createDrafting } from './drafting';
 import { findUsedDraft } from './find-used-draft';
 import { readOldResult } from './old-creation';
@@ -15,6 +15,7 @@ interface Dependencies {
   creation: ReturnType<typeof createCreation>;
   drafting: ReturnType<typeof createDrafting>;
   openForm: () => void;
+  openFor: (companyIds: readonly number[]) => void;
 }
 
 /**
@@ -28,18 +29,21 @@ async function findUnused(
   if (!result) return undefined;
   if ('error' in result) return { text: `助手没有创建成功：${result.error}`, draft: saved };
   const { sent } = saved;
-  if (result.agentId === null || !sent) return null;
+  if (!sent) return null;
   // An earlier version was used if only its response was lost. This one is for another assistant then.
-  const used = await findUsedDraft(result.agentId, sent.earlier, sent.newest);
+  const used = await findUsedDraft(result.agentId, sent);
   if (used === sent.newest) return null;
-  return { text: '助手用的是先提交的内容，之后写的没有用上', draft: { ...saved, key: newKey(), sent: null } };
+  const text = used
+    ? '助手用的是先提交的内容，之后写的没有用上'
+    : '助手可能没有用上最后写的内容，请先查看助手';
+  return { text, draft: { ...saved, key: newKey(), sent: null } };
 }
 
 /** Shows the drafts that `persist-quick-start.ts` reads from the device: after a restart, and when another window changes them. */
 export function createRestoring(
   { getState: get, setState: set }: StoreApi<QuickStartState>,
   props: Readonly<QuickStartProps>,
-  { creation, drafting, openForm }: Dependencies,
+  { creation, drafting, openForm, openFor }: Dependencies,
 ) {
   /** Whether a restored draft would replace nothing. */
   const isFree = () => get().phase === 'choose' && !get().hasUnsubmittedDraft;
@@ -54,8 +58,7 @@ export function createRestoring(
     const complete = (stored: OutreachQuickStartDraft) => deepPatch(current.draft, stored);
     set({
       phase: draft.source === 'manual' || isFormOpen ? 'choose' : 'preview',
-      // The user may have opened the screen for certain companies.
-      draft: withCompanies(complete(draft), current.draft.companyBasicIds),
+      draft: complete(draft),
       replaced,
       hasUnsubmittedDraft: !job,
       isCapacityTouched,
@@ -67,6 +70,8 @@ export function createRestoring(
     if (isFormOpen) openForm();
     drafting.offerPendingUndo();
     if (job) void creation.resume(job.id);
+    // The user may have opened the screen for certain companies.
+    openFor(current.draft.companyBasicIds);
   }
 
   /** Removes a draft from those whose creation has an unknown result. */
@@ -94,15 +99,19 @@ export function createRestoring(
    */
   function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
     const { phase } = get();
-    if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
+    if (phase === 'submitting' || creation.isRunning()) return;
     set(({ draft, hasUnsubmittedDraft }) => ({
       phase: 'choose',
+      // `restore` opens it if it is open there.
+      isFormOpen: false,
       hasUnsubmittedDraft: false,
       // `restore` adds these to the stored ones. Those of a draft may have been deselected in the other window.
       draft: hasUnsubmittedDraft ? { ...draft, companyBasicIds: [] } : draft,
     }));
     if (saved) restore({ ...saved, job: null });
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
+    // The generated draft will replace this one, and a notice will offer to undo that.
+    if (phase === 'generating') set({ phase });
   }
 
   return { restore, restoreIfFailed, settle, syncFromOtherWindow };

@@ -11,10 +11,7 @@ export interface Progress {
 export interface SentDrafts {
   key: string;
   newest: OutreachQuickStartDraft;
-  /** Drafts whose submission has failed. The service may use one of them if only its response was lost. */
   earlier: readonly OutreachQuickStartDraft[];
-  /** The service uses `newest`. */
-  isAccepted: boolean;
 }
 export interface QuickStartState {
   phase: 'choose' | 'generating' | 'preview' | 'submitting';

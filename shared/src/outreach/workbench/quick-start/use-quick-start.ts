@@ -4,7 +4,7 @@ import { loadedData, useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useScreenFlag } from '@/design/theme';
 import { KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
-import { useOnReturn } from '@/platform/use-on-return';
+import { EVERY_RETURN, useOnReturn } from '@/platform/use-on-return';
 import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { isUsableAccount } from '../../accounts/account-options';
@@ -12,8 +12,8 @@ import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-change
 import { useSendingAccounts } from '../../accounts/use-sending-accounts';
 import { getOutreachQuickStartReadiness } from '../../calls/quick-start';
 import type { OutreachEmailAccount } from '../../model/mailbox';
+import { readNewAssistantCompanies, storeNewAssistantCompanies } from '../../new-assistant-companies';
 import { useOutreachContext, useOutreachStore } from '../../store';
-import { readNewAssistantCompaniesFromUrl } from '../../workbench-url';
 import { createQuickStart, type QuickStart } from './create-quick-start';
 import { persistQuickStart } from './persist-quick-start';
 import { resolveQuickStartLayout } from './layout';
@@ -125,6 +125,7 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     () => activeQuickStarts.get(outreachStore) ?? startQuickStart(outreachStore, props),
   );
   useLayoutEffect(() => quickStart.updateProps(props));
+  useOnReturn(quickStart.offerPendingUndo, EVERY_RETURN);
   useEffect(() => {
     if (userId) startPersisting(auth);
   }, [startPersisting, auth, userId]);
@@ -132,7 +133,18 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     quickStart.updateProps({ isMounted: true });
     return () => quickStart.updateProps({ isMounted: false });
   }, [quickStart]);
-  useEffect(() => quickStart.addCompanies(readNewAssistantCompaniesFromUrl()), [quickStart]);
+  useEffect(() => {
+    const forgetCompanies = () => storeNewAssistantCompanies([]);
+    // A draft contains them: after a reload, the stored ones would bring back those that the user has deselected.
+    const stop = quickStart.store.subscribe(({ hasUnsubmittedDraft }) => {
+      if (hasUnsubmittedDraft) forgetCompanies();
+    });
+    quickStart.openFor(readNewAssistantCompanies());
+    return () => {
+      stop();
+      forgetCompanies();
+    };
+  }, [quickStart]);
   useEffect(() => quickStart.applyLoadedData(), [quickStart, readiness, mailboxes, tier]);
 
   const isLoading = isSignedIn && (sources.readiness.isLoading || sources.mailboxes.isLoading);

@@ -1,7 +1,8 @@
 import { Plus } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import { buildNewAssistantUrl } from '@/outreach/workbench-url';
+import { storeNewAssistantCompanies } from '@/outreach/new-assistant-companies';
 import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 
 interface CreateAssistantButtonProps {
   /** The companies to contact; the new assistant starts with them. */
@@ -16,7 +17,8 @@ export const CreateAssistantButton = ({ companyIds, onClose }: CreateAssistantBu
     Icon={Plus}
     onClick={() => {
       onClose();
-      navigation.navigate(buildNewAssistantUrl(companyIds));
+      storeNewAssistantCompanies(companyIds);
+      navigation.navigate(NAVIGATION_ROUTES.OUTREACH_NEW);
     }}
   >
     新建触达助手

@@ -59,7 +59,7 @@ export function testQuickStart() {
     /** Opens a quick start as in a new window, which restores the stored draft; possibly for certain companies. */
     async openScreen(companyIds: readonly number[] = []) {
       const screen = open();
-      screen.quickStart.addCompanies(companyIds);
+      screen.quickStart.openFor(companyIds);
       stops.push(persistQuickStart(screen.quickStart, auth, screen.props.discard)!.stop);
       await vi.advanceTimersByTimeAsync(10);
       return screen;
