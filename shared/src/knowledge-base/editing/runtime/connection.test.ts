@@ -54,10 +54,14 @@ test('loads results that were saved while disconnected', async () => {
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
-test('reloads the page once its conversation has loaded', async () => {
+test.each([
+  ['its conversation', false],
+  ['the one that has replaced it', true],
+])('reloads a changed page once %s has loaded', async (_, isReplaced) => {
   const first = openClient();
   await first.say('改短一点');
   await until(() => expect(first.texts()).toContain(SAVED));
+  if (isReplaced) await first.runtime.newChat();
   first.runtime.leavePage();
   const { ready, onPublished } = openClient();
   await ready();

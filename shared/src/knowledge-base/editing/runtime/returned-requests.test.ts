@@ -236,6 +236,20 @@ test('a new conversation returns the request of a long turn that was running whe
   expect(next.stateOf()?.draft.text).toBe('先问我，再改短一点');
 });
 
+test('a request that never starts returns although the start of the turn before it cannot be loaded', async () => {
+  const { owner, say, done } = openClient();
+  await say('第一句');
+  await done();
+  closeClients();
+  extendLog('tool/call', 'tool/result');
+  service.faults.add({ path: '/kb/edit/history', status: 500 });
+  loseNextRequest();
+  const next = openClient(PROFILE, owner);
+  await next.say('价格都加 10%');
+  await passStartDeadline();
+  expect(next.stateOf()?.draft.text).toBe('价格都加 10%');
+});
+
 const STATES = ['sending', 'accepted', 'started', 'interrupted', 'stale'] as const;
 
 test.each([
@@ -251,6 +265,13 @@ test.each([
     said: STATES.join('\n'),
     isReplaced: false,
     returned: [],
+    kept: ['stale'],
+  },
+  {
+    conversation: 'was never started',
+    said: '',
+    isReplaced: false,
+    returned: ['sending', 'accepted', 'interrupted'],
     kept: ['stale'],
   },
   { conversation: 'was replaced', said: '第一句', isReplaced: true, returned: STATES, kept: [] },

@@ -4,7 +4,7 @@ import { openEventStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
 import { applyFrame, prependHistory, sameScope } from '../journal/apply-frame';
 import { textIn, type EditFrame } from '../journal/frames';
-import { isLastTurnCut } from '../journal/journal';
+import { isLastTurnCut, type EditJournal } from '../journal/journal';
 import type { SendTicket } from '../request/send-ticket';
 import type { EditRole } from '../roles';
 import { readOlder } from '../service';
@@ -65,8 +65,8 @@ export function openRoleStream(
   async function completeSnapshot(): Promise<void> {
     if (isLogCut(store)) await loadOlder(store);
     resolveSnapshot(true);
-    // Changes may have been saved while the client was not connected, or since the page was loaded.
-    if (store.state.journal.entries.length) onPublished(role);
+    // Changes may have been saved while the client was not connected, or since the page was loaded: also in an earlier conversation.
+    onPublished(role);
     // The snapshot lacks the result of the last save, which arrives right after it. `onUpdate` waits for that, or a request whose
     // changes were not saved would count as finished.
     setTimeout(onUpdate, BATCH_MS);
@@ -106,17 +106,19 @@ export function openRoleStream(
   };
 }
 
+/** Whether the conversation has older entries that can contain the request. */
+export function isBeforeLog(journal: EditJournal, { sessionId, after, state }: SendTicket): boolean {
+  const firstSeq = journal.hasMore ? (journal.entries[0]?.seq ?? 0) : 0;
+  // A stale request waits for a new conversation, whatever the log contains.
+  return state !== 'stale' && sessionId === journal.sessionId && after + 1 < firstSeq;
+}
+
 /**
  * Whether older entries are needed: the start of the last turn, which tells its request and that it is running, or entries that can
  * contain a sent request.
  */
-export function isLogCut({ role, storage, state: { journal } }: RoleStore): boolean {
-  const firstSeq = journal.hasMore ? (journal.entries[0]?.seq ?? 0) : 0;
-  const isBeforeLog = ({ sessionId, after, state }: SendTicket) =>
-    // A stale request waits for a new conversation, whatever the log contains.
-    state !== 'stale' && sessionId === journal.sessionId && after + 1 < firstSeq;
-  return isLastTurnCut(journal) || storage.readTickets(role).some(isBeforeLog);
-}
+const isLogCut = ({ role, storage, state: { journal } }: RoleStore): boolean =>
+  isLastTurnCut(journal) || storage.readTickets(role).some((ticket) => isBeforeLog(journal, ticket));
 
 /** Loads older entries of the log, and continues while any are needed. Resolves to a failure or null. */
 export async function loadOlder(store: RoleStore): Promise<KbFailure | null> {

@@ -8,7 +8,7 @@ import { isOnItsWay, nextState, type SendTicket, type TicketEvent } from '../req
 import { findShown, progressOf, unfinishedRequests } from '../rows/sent-requests';
 import { activeSessionOf, readEditSession } from '../service';
 import type { RoleStore } from './role-store';
-import { isLogCut } from './role-stream';
+import { isBeforeLog } from './role-stream';
 import { carriedOut, readNewestRevision, readPageChanges } from './saved-changes';
 
 /** The turn of a sent request must start within this time. */
@@ -129,12 +129,17 @@ export function createSendTickets(store: RoleStore) {
   }
 
   /** Whether the conversation should show the request by now. The first call starts its time limit. */
-  function isMissing({ id, time }: SendTicket): boolean {
+  function isMissing(ticket: SendTicket): boolean {
+    const { id, time } = ticket;
     // The device's clock may have changed since.
     if (!waits.has(id)) startWait(id, Math.min(START_MS, Math.max(0, time + START_MS - Date.now())));
     const wait = waits.get(id);
-    if (!wait?.isOver || store.state.connection !== 'ready' || isLogCut(store)) return false;
-    const isServiceAlive = store.lastPingAt >= time;
+    const { phase, connection, journal } = store.state;
+    // There is no stream then, and another window may still be starting the conversation.
+    const hasNoConversation = phase === 'ready' && journal.sessionId === null;
+    const isUpToDate = hasNoConversation || connection === 'ready';
+    if (!wait?.isOver || !isUpToDate || isBeforeLog(journal, ticket)) return false;
+    const isServiceAlive = hasNoConversation || store.lastPingAt >= time;
     if (!isServiceAlive || wait.extensions === MAX_EXTENSIONS) return true;
     startWait(id, START_MS, wait.extensions + 1);
     return false;
