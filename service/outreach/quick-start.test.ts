@@ -12,6 +12,7 @@ import { companies as allCompanies } from '../prospects/seed';
 import { newGoods } from '../trade/goods';
 import { storeDetails } from '../trade/trade';
 import { members } from './pool/members';
+import { DETAILS_MISSING, reviewsOf } from './pool/reviews';
 import { targetProfileOf } from './pool/target-profile';
 import { nextWorkTime } from './work-hours';
 
@@ -104,11 +105,7 @@ test('a night shift rests from midnight of a day off, as the client shows it', (
   expect(['2026-12-18T23:00', '2026-12-19T02:00', '2026-12-21T02:00'].map(at)).toEqual([true, false, true]);
 });
 
-const FLOWER_CAKES = { goods: '鲜花饼', english: 'flower cakes', company: '', sender: '' };
-test.each([
-  ['products', undefined],
-  ['flower cakes', FLOWER_CAKES],
-])('the first outreach of a new user offers %s and ends with the saved signature', async (goods, details) => {
+test('a new user first names the goods; the mails offer them and end with the signature and its picture', async () => {
   const service = createService();
   const { world } = service;
   const ask = requestAs(service, 'newcomer');
@@ -126,30 +123,39 @@ test.each([
         time: world.time(),
       }),
     );
-  if (details) storeDetails(world, user_id, details);
-  const signature = '<table><tr><td>Mei Lin</td></tr><tr><td>Rose &amp; Sons</td></tr></table>';
-  const started = await ask('POST', '/outreach/agents/quick-start', {
-    name: 'Nina',
-    target_profile_description: '丹麦的批发商',
-    prompt_slots: { email: { signature } },
-  });
-  expect(started.status).toBe(200);
+  const picture = '<img src="sigimg:public-resource/logo.png" width="120" />';
+  const signature = `<table><tr><td>Mei Lin</td></tr><tr><td>Rose &amp; Sons</td></tr><tr><td>${picture}</td></tr></table>`;
+  const start = () =>
+    ask('POST', '/outreach/agents/quick-start', {
+      name: 'Nina',
+      target_profile_description: '丹麦的批发商',
+      prompt_slots: { email: { signature } },
+    });
+  const refused = await start();
+  expect([refused.status, (await refused.json()).message]).toEqual([400, DETAILS_MISSING]);
+  storeDetails(world, user_id, { goods: '鲜花饼', english: 'flower cakes', company: '', sender: '' });
+  expect((await start()).status).toBe(200);
   for (let request = 0; request < 2; request += 1) {
     service.clock.advance(MINUTE);
     await ask('GET', '/outreach/quick-start/readiness');
   }
   const pool = world.get(members).filter(({ agent_id }) => agent_id > 10_000);
   const industries = pool.map(({ company_basic_id }) => world.byId(allCompanies, company_basic_id)?.industry);
-  expect(industries.includes('无线耳机进口与批发')).toBe(!details);
+  expect(industries).not.toContain('无线耳机进口与批发');
   const mails = pool.flatMap(({ plan }) => plan?.steps ?? []).filter(({ sequence_no }) => sequence_no === 1);
   expect(mails.length).toBeGreaterThan(0);
-  for (const { subject, full_text, rationale } of mails) {
-    expect(subject).toBe(`Quick question about ${goods}`);
-    expect(full_text).toContain('Mei Lin<br>Rose &#38; Sons');
+  for (const { subject, full_text } of mails) {
+    expect(subject).toBe('Quick question about flower cakes');
+    expect(full_text).toContain(`Mei Lin<br>Rose &#38; Sons</p>${picture}`);
     expect(full_text).not.toMatch(/\p{sc=Han}/u);
-    // Tells how to name the goods.
-    expect(rationale.includes('填写我的资料')).toBe(!details);
   }
+
+  // Without goods, companies that are added later get no mails either.
+  storeDetails(world, user_id, { goods: '', english: '', company: '', sender: '' });
+  const member = pool[0]!;
+  member.plan = null;
+  await ask('GET', '/outreach/quick-start/readiness');
+  expect([member.plan, reviewsOf(world, member)[0]?.summary]).toEqual([null, DETAILS_MISSING]);
 });
 
 test('a mail preview is in English, whatever language its points are in', async () => {

@@ -6,6 +6,8 @@ import { createService } from '../core/service';
 import { members } from './pool/members';
 import { revisePlan } from './pool/revise-plan';
 import { isOpen } from './pool/status';
+import { editMail } from './texts/edit-mail';
+import { writeMail } from './texts/first-mails';
 
 async function openChat() {
   const service = createService();
@@ -71,6 +73,14 @@ test.each([
   expect(open()[0]!.full_text).toContain(expected);
   expect(open()[0]!.full_text).not.toBe(first!.full_text);
   expect(open().slice(1)).toEqual(others);
+});
+
+test('another tone keeps the full stop of a name and the lines of the signature', () => {
+  const line = 'We supply lamps and would like to work with Rioverde S.A. de C.V.';
+  const signature = 'Lily Chen\nNingbo Lamps Co., Ltd.\nWhatsApp: +86 138';
+  const { full_text } = editMail(writeMail('Ana', 'Lamps', [line], signature), '短一点')!;
+  expect(full_text).toContain('supply Rioverde S.A. de C.V. with lamps.');
+  expect(full_text).toContain(signature.replaceAll('\n', '<br>'));
 });
 
 test.each([

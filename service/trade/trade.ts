@@ -14,7 +14,7 @@ export interface Trade {
   markets: Market[];
   /** Selling points for forms, in Chinese; '' when unknown. */
   strengths: string;
-  /** The user has not said yet what he sells. */
+  /** The user has not named any goods yet, or not in English. */
   isUnknown?: boolean;
 }
 
@@ -32,8 +32,10 @@ export const LAMPS: Trade = {
   strengths: '7 天出样，30 天交货，CE 与 RoHS 齐全',
 };
 
+/** Stands in texts for goods that the user has not named yet. */
+export const UNKNOWN_GOODS = '产品';
 const UNKNOWN: Trade = {
-  goods: [newGoods('产品')],
+  goods: [newGoods(UNKNOWN_GOODS)],
   company: '',
   sender: '',
   markets: [],
@@ -41,7 +43,7 @@ const UNKNOWN: Trade = {
   isUnknown: true,
 };
 
-/** What the form in a chat asks for, once (`chat/work/details.ts`). */
+/** What the form in a chat asks for, once (`chat/work/details.ts`); '' when unknown. */
 export interface Details {
   goods: string;
   english: string;
@@ -57,7 +59,8 @@ export function tradeOf(world: World, user_id: string): Trade {
   const entered = world.ownedBy(details, user_id).at(-1);
   if (entered) {
     const { goods, english, company, sender } = entered;
-    return { ...UNKNOWN, goods: [newGoods(goods, english)], company, sender, isUnknown: false };
+    const main = newGoods(goods || UNKNOWN_GOODS, english || undefined);
+    return { ...UNKNOWN, goods: [main], company, sender, isUnknown: !english };
   }
   const account = world.get(accounts).find((one) => one.user_id === user_id);
   return account && Date.parse(account.created_at) < world.data.born ? LAMPS : UNKNOWN;

@@ -35,9 +35,11 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
 
   const entered = answer.type === 'ask_user_batch' ? enteredIn(answer) : undefined;
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
-  const known = knownDetails(question?.message ?? '', tradeOf(world, chat.user_id));
-  const details = entered && readDetails(entered, known);
-  if (details) storeDetails(world, chat.user_id, details);
+  const trade = tradeOf(world, chat.user_id);
+  const details = entered && readDetails(entered, knownDetails(question?.message ?? '', trade));
+  // Goods that only the request names replace the earlier ones once their English name is known.
+  if (details && (details.english || entered['goods'] || trade.isUnknown))
+    storeDetails(world, chat.user_id, details);
   const questions = message.interrupts?.map((one) =>
     one === interrupt ? { ...interrupt, resume_value: answer } : one,
   );

@@ -130,11 +130,26 @@ test('a new user is asked once what he sells; his mails contain only that, in En
   expect((await say('帮我找德国的客户')).interrupts?.[0]?.message).toContain('德国马蹄铁进口商');
 });
 
+const asked = ({ interrupts }: StoredMessage) => interrupts?.at(-1)?.questions?.map(({ id }) => id);
+
+test('nothing is offered until a new user has named the goods and a signature', async () => {
+  const { say, fillIn } = await openChat('newcomer');
+  const form = await say('帮我找德国的客户');
+  const empty = await fillIn(form);
+  expect(asked(empty)).toEqual(['goods', 'english', 'company', 'sender']);
+  const half = await fillIn(empty, '马蹄铁', '', 'Ningbo Smiths');
+  expect(asked(half)).toEqual(['english', 'sender']);
+  const offered = await fillIn(half, 'horseshoes', 'Lily Chen');
+  expect(offered.interrupts?.at(-1)?.message).toContain('德国马蹄铁进口商');
+});
+
 test.each([
-  ['你好，我们是做马蹄铁的，帮我找德国客户', ['马蹄铁的英文怎么写？']],
-  ['找 3 家德国马蹄铁进口商', ['马蹄铁的英文怎么写？']],
+  ['你好，我们是做马蹄铁的，帮我找德国客户', ['马蹄铁的英文怎么写？（必填）']],
+  ['我们是宁波的马蹄铁工厂，帮我找德国和墨西哥的买家', ['马蹄铁的英文怎么写？（必填）']],
+  ['找 3 家德国马蹄铁进口商', ['马蹄铁的英文怎么写？（必填）']],
   ['找德国的大型进口商和批发商', undefined],
   ['找德国的户外灯具进口商', undefined],
+  ['帮我找越南的家具工厂客户', undefined],
 ])('"%s" asks %j', async (text, questions) => {
   const { interrupts } = await (await openChat()).say(text);
   expect(interrupts?.[0]?.questions?.map(({ question }) => question)).toEqual(questions);
@@ -146,6 +161,13 @@ test('goods that a request names are in the search and the mails, with the known
   const offered = await fillIn(form, 'horseshoes');
   expect(offered.interrupts?.at(-1)?.message).toContain('德国马蹄铁进口商');
   expect((await say('写一封开发信')).message).toMatch(/horseshoes[^]*Lin Zhiyuan/);
+});
+
+test('goods without an English name do not replace the earlier ones', async () => {
+  const { say, fillIn } = await openChat();
+  const again = await fillIn(await say('我们是做马蹄铁的，帮我找德国客户'));
+  expect(asked(again)).toEqual(['english']);
+  expect((await say('写一封开发信')).message).toContain('LED luminaires');
 });
 
 test('a text that asks for nothing it can do gets an honest answer with buttons, and one line from then on', async () => {

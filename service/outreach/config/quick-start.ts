@@ -5,10 +5,13 @@ import { agents } from '../../agents/seed';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { isBuilding } from '../../knowledge-base/build/start';
 import type { ProspectCompany } from '../../prospects/records';
+import { tradeOf } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { companiesFor, reachableCompanies } from '../pool/fill';
 import { addToPool } from '../pool/members';
+import { DETAILS_MISSING } from '../pool/reviews';
+import { canWriteMails } from '../pool/write-plan';
 import { poolTierOf } from '../pool-tier';
 
 interface QuickStart {
@@ -63,6 +66,9 @@ function startCreation(call: Call) {
   // Without any customers the assistant is created; the workbench then offers to search for some.
   if (!companies.length && reachableCompanies(call.world, call.me).length)
     throw new HttpError(400, '公海里没有符合目标画像的公司。请放宽国家或规模，或先在对话里找客户。');
+  const prompt_slots = recordOrEmpty(call.body['prompt_slots']);
+  if (companies.length && !canWriteMails({ prompt_slots }, tradeOf(call.world, call.me)))
+    throw new HttpError(400, DETAILS_MISSING);
   const { id } = creationJob.start(call.world, { user_id: call.me, key, body: call.body });
   return { data: { job_id: String(id) } };
 }

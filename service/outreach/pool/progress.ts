@@ -1,6 +1,7 @@
 import { beijingTime } from '../mails/local-time';
 import { hasPersonalReply } from '../mails/status';
 import type { SentMail, StoredPlan } from '../records';
+import { MAIL_POINTS } from './sending';
 import { isOpen } from './status';
 
 /** The assistant's notes about a company: what happens now, and its strategy. Empty until the mails are written. */
@@ -19,6 +20,6 @@ export function progressOf(
     今日: next
       ? `下一封邮件排在 ${beijingTime(next.scheduled_at).slice(5, 10)}，写给 ${next.contact_name || next.contact_email}。`
       : '全部邮件已发出，正在等对方回复。',
-    策略: `${steps.length} 封邮件在两周内发完，收到回复就停下来交给你。`,
+    策略: `${steps.length} 封邮件在两周内发完，每封 ${MAIL_POINTS} 小鱼干；收到回复就停下来交给你。`,
   };
 }

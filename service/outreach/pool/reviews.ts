@@ -39,12 +39,15 @@ export const returnReview = (member: PoolMember): NewReview => ({
   suggestion: '先退回公海，下个采购季再联系。',
 });
 
-/** Reports that no contact has a mail address. */
-export const failedPlanReview = (member: PoolMember): NewReview => ({
+/** Tells the user what the assistant needs before it can write mails. */
+export const DETAILS_MISSING = '邮件要写你的产品和署名。请先在「聊天」里说“填写我的资料”。';
+
+/** Reports why there are no mails, by default that no contact has a mail address. */
+export const failedPlanReview = (member: PoolMember, summary = '没有找到可用的联系人邮箱。'): NewReview => ({
   ...forCompany(member),
   kind: 'outreach_reject',
   title: '开发计划未能生成',
-  summary: '没有找到可用的联系人邮箱。',
+  summary,
   suggestion: '补充后重新规划，或退回公海。',
   plan_failure: true,
 });

@@ -1,14 +1,14 @@
 import { beforeEachRequest, DAY, SECOND, type World } from '../../core';
+import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { notify } from '../notify';
 import type { PoolMember } from '../records';
 import { announceMails, updateMailNotices } from './mail-notices';
 import { agentOfMember, companyOfMember, hasPools, members } from './members';
-import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
+import { addReview, DETAILS_MISSING, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
 import { isAwaiting, isOpen } from './status';
-import { senderOf } from './sender';
-import { writeSteps } from './write-plan';
+import { canWriteMails, writeSteps } from './write-plan';
 import { hasPersonalReply, personalReplies } from '../mails/status';
 
 /** Times after the start at which the plan exists and its mails are written. */
@@ -26,12 +26,14 @@ function writeDuePlan(world: World, member: PoolMember): void {
   member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];
   if (elapsed < WRITTEN_AFTER || !agent || !company) return;
-  const steps = writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, senderOf(world, agent));
+  const trade = tradeOf(world, agent.user_id);
+  const canWrite = canWriteMails(agent, trade);
+  const steps = canWrite ? writeSteps(member, agent, company, startedAt + WRITTEN_AFTER, trade) : [];
   const updated_at = new Date(startedAt + WRITTEN_AFTER).toISOString();
   const name = company.display_name;
   if (!steps.length) {
     Object.assign(member, { plan: null, is_concluded: true });
-    const review = failedPlanReview(member);
+    const review = failedPlanReview(member, canWrite ? undefined : DETAILS_MISSING);
     addReview(world, review, updated_at);
     notify(world, agent, 'plan_failure', '一个客户的开发计划未能生成', `${name}：${review.summary}`, name);
     return;

@@ -5,17 +5,17 @@ import type { Trade } from '../../trade/trade';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
 import { mailTexts, writeMail } from '../texts/first-mails';
-import { paragraphsToHtml } from '../texts/mail-parts';
+import { paragraphsToHtml, type MailDraft } from '../texts/mail-parts';
 import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './reachable-contacts';
-import { signatureOfAgent } from './sender';
+import { picturesOfAgent, signatureOfAgent } from './sender';
 
 /** Fills in the placeholders of a template and adds the sender's name. */
 function fromTemplate(
   { subject, html }: Template,
   values: Readonly<Record<string, string>>,
   sender: string,
-): Partial<StoredStep> {
+): Partial<MailDraft> {
   const fill = (text: string, change = (value: string) => value) =>
     text.replaceAll(/\{(name|company_name)\}/g, (_, word: string) => change(values[word] ?? ''));
   return {
@@ -28,8 +28,9 @@ function fromTemplate(
 export const isAutomatic = ({ prompt_slots }: AgentRecord): boolean =>
   recordOrEmpty(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
 
-/** Tells the user why his mails do not name his goods. */
-const GOODS_UNKNOWN = '邮件里先写 products。在对话里说“填写我的资料”，以后就写你的产品。';
+/** Whether mails can name the user's goods and end with a name. The user's own templates need not. */
+export const canWriteMails = (agent: Pick<AgentRecord, 'prompt_slots'>, trade: Trade): boolean =>
+  templatesOf(agent).length > 0 || (!trade.isUnknown && signatureOfAgent(agent, trade) !== '');
 
 /** Writes three mails to the first contact and two to the second one, if any. */
 export function writeSteps(
@@ -50,6 +51,12 @@ export function writeSteps(
       const template = templates[index];
       // A weekend also delays the mails that follow.
       due = nextWorkTime(agent, due + (index ? 3 * DAY : 0));
+      const mail = {
+        ...writeMail(contact.name, letter.subject, letter.lines, signature),
+        ...(template
+          ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)
+          : {}),
+      };
       return {
         id: 0,
         step_key: `mail-${order + 1}-${index + 1}`,
@@ -64,11 +71,9 @@ export function writeSteps(
         contact_name: contact.name,
         contact_title: contact.title,
         contact_email: contact.email,
-        ...writeMail(contact.name, letter.subject, letter.lines, signature),
-        rationale: trade.isUnknown && !template ? GOODS_UNKNOWN : letter.rationale,
-        ...(template
-          ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)
-          : {}),
+        subject: mail.subject,
+        full_text: mail.full_text + picturesOfAgent(agent),
+        rationale: letter.rationale,
       };
     });
   };

@@ -24,9 +24,14 @@ const say =
   (tone: Tone, hello: string) =>
   (mail: MailDraft): MailDraft =>
     everywhere(mail, (text) =>
-      sentencesIn(text)
-        .map((one) => inTone(one, tone))
-        .join(' ')
+      text
+        .split('\n')
+        .map((line) =>
+          sentencesIn(line)
+            .map((one) => inTone(one, tone))
+            .join(' '),
+        )
+        .join('\n')
         .replace(/^(?:Hi|Dear) (?=[^,.]+,$)/, hello),
     );
 

@@ -34,7 +34,13 @@ const SENTENCES = [firstMails, replies, otherSentences]
 function find(text: string) {
   for (const { pattern, ...sentence } of SENTENCES) {
     const match = pattern.exec(text);
-    if (match) return { ...sentence, values: match.groups ?? {} };
+    if (!match) continue;
+    // The full stop of a sentence can belong to a name at its end: "S.A. de C.V.".
+    const values = Object.entries(match.groups ?? {}).map(([name, value]) => [
+      name,
+      /(?:\.[a-z]{1,2}|Inc|Ltd)$/i.test(value) && text.endsWith(`${value}.`) ? `${value}.` : value,
+    ]);
+    return { ...sentence, values: Object.fromEntries(values) as Record<string, string> };
   }
   return undefined;
 }
@@ -45,7 +51,7 @@ export const sentencesIn = (text: string): string[] => text.split(/(?<=[.?!]”?
 export function inTone(text: string, tone: Tone): string {
   const found = find(text);
   const wording = found?.wordings[TONES.indexOf(tone)];
-  return wording ? fill(wording, found.values) : text;
+  return wording ? fill(wording, found.values).replace('..', '.') : text;
 }
 
 /** Names, figures and Chinese need no translation. */
