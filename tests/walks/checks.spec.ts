@@ -48,6 +48,27 @@ test('checks prospects despite connection errors, charges once and shows the rep
   expect((await saved).suggestedFilename()).toMatch(/\.pdf$/);
 });
 
+test('the chat of several checks opens at the result of the company whose chat was pressed', async ({
+  client,
+}) => {
+  const page = await client.open('/bgcheck', 'complete');
+  await page.getByRole('textbox', { name: /^输入需要背调/ }).fill('Alpha GmbH\nBeta GmbH');
+  await page.getByRole('button', { name: /^开始背调/ }).click();
+  await page.getByRole('button', { name: '确认并开始' }).click();
+  await expect(page.getByText('全部公司 · 47 家')).toBeVisible();
+  const result = (name: string) => page.getByRole('log').getByText(`${name} 的背景调查已完成`);
+  for (const name of ['Alpha GmbH', 'Beta GmbH']) {
+    await page.request.post(`${client.world}/standin/clock`, { data: { advance: 30_000 } });
+    await expect(result(name)).toBeVisible();
+  }
+  // The list has the new reports, too.
+  await expect(page.getByRole('button', { name: /^查看报告/ })).toHaveCount(3);
+  for (const name of ['Alpha GmbH', 'Beta GmbH', 'Alpha GmbH']) {
+    await page.getByRole('button', { name: `查看${name}的原对话` }).click();
+    await expect(result(name)).toBeInViewport();
+  }
+});
+
 test('a submission interrupted by a reload is neither offered nor charged twice', async ({ client }) => {
   const page = await client.open('/bgcheck', 'complete');
   const field = page.getByRole('textbox', { name: /^输入需要背调/ });

@@ -30,10 +30,13 @@ test('crash reports contain no names of files that the user has opened', async (
   await page.getByRole('button', { name: '关闭' }).last().click();
   await page.evaluate(() => console.error('something broke'));
   await expect.poll(() => reports).toContain('something broke');
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
-    document.dispatchEvent(new Event('visibilitychange'));
-  });
-  await expect.poll(() => reports).toContain('inp.target');
+  await page.evaluate(() => Object.defineProperty(document, 'visibilityState', { value: 'hidden' }));
+  await expect
+    .poll(async () => {
+      // Only presses whose effect has been drawn are reported.
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      return reports;
+    })
+    .toContain('inp.target');
   expect(reports).not.toContain('询盘');
 });

@@ -38,6 +38,13 @@ test('opens a search result, expands its folder, navigates by chapter and moves 
   }
   for (const name of ['户外照明', '太阳能庭院灯', '充电露营灯', '壁灯', '目标市场'])
     await page.getByRole('button', { name: `下一篇 ${name}` }).click();
+  // The sidebar scrolls no further than necessary: no other entry fits between this one and the button below.
+  const boxOf = (name: string) => page.getByRole('button', { name }).boundingBox();
+  const fits = async () => {
+    const [entry, toTop] = [await boxOf('档案页面 · 目标市场'), await boxOf('回到导航顶部')];
+    return Math.abs(toTop!.y - entry!.y - entry!.height) >= entry!.height;
+  };
+  await expect.poll(fits).toBe(false);
   await page.getByRole('link', { name: '理想客户画像' }).click();
   await expect(page).toHaveURL(/slug=ideal-customer-profile/);
 });

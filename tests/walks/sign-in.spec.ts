@@ -236,6 +236,24 @@ test.describe('in a plain browser', () => {
     expect(await sessionOf(page)).toBe('u-complete');
   });
 
+  for (const route of ['', '#/'])
+    test(`a link opens for whoever signs in there, and going back shows nothing of the previous user: /${route}`, async ({
+      client,
+    }) => {
+      const page = await client.open('/chat', 'complete');
+      const addressOf = (path: string) => `${client.world}/${route}${path}`;
+      await page.goto(addressOf('knowledge-base/search?q=secret'));
+      await expect(profile(page)).toContainText('林知远');
+      await page.request.post(`${client.world}/standin/sign-out`);
+      await page.goto(addressOf('bgcheck?from=link'));
+      await signInByPhone(page, '13800000006');
+      await page.reload();
+      await expect(profile(page)).toContainText('陆景明');
+      await expect(page).toHaveURL(addressOf('bgcheck?from=link'));
+      await page.goBack();
+      await expect(page).toHaveURL(addressOf('chat'));
+    });
+
   test('a window reloads when the user changes or signs out in another window', async ({
     client,
     context,

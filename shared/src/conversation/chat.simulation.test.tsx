@@ -544,5 +544,6 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks (lost) +300 · sets the clock +15000 · asks (doneAfter504) +300 · is offline +15000 · asks +15000',
     'asks +50 · opens a new chat +2000 · opens the last chat +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +15000 · asks +50 · asks +50 · sleeps +300 · loads the page again +300 · asks +2000 · retries +300',
     'asks +50 · asks +300 · takes another window +2000 · opens the last chat +50 · asks (offline) +15000 · loads the page again +15000 · retries +2000 · stops +2000 · asks +15000',
+    'asks +15000 · runs out of points +15000 · another user takes the device +2000 · asks (slow) +2000 · takes another window +50',
   ],
 });

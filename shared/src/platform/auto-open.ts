@@ -1,14 +1,15 @@
 /** Whether dialogs may open by themselves. Work that they must not cover suspends them, in any layer. */
-let suspensions = 0;
+const suspensions = new Set<object>();
 const listeners = new Set<() => void>();
 
-export const isAutoOpenSuspended = (): boolean => suspensions > 0;
+export const isAutoOpenSuspended = (): boolean => suspensions.size > 0;
 
 /** Prevents dialogs from opening automatically until the returned function is called. */
 export function suspendAutoOpen(): () => void {
-  suspensions++;
+  const suspension = {};
+  suspensions.add(suspension);
   return () => {
-    suspensions--;
+    suspensions.delete(suspension);
     for (const listener of listeners) listener();
   };
 }

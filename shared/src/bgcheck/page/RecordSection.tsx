@@ -18,7 +18,7 @@ const HOME_RECENT_LIMIT = 5;
 /** Callbacks that open the report, chat and company of a record. */
 export interface RecordNavigation {
   openReport: (reportKey: string, label: string, chatId?: number | null) => void;
-  openConversation: (chatId: number, label: string) => void;
+  openConversation: (chatId: number, label: string, reportKey?: string | null) => void;
   openCompany: (companyId: number, label: string) => void;
 }
 

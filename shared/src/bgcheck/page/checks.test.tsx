@@ -208,7 +208,7 @@ test('removes a deleted record even if the list cannot be reloaded; keeps it if 
   expect(Toast.getState().message?.type).toBe('error');
 });
 
-test('after the only record of the last page is deleted, shows the page before', async () => {
+test('after the only record of the last page is deleted, shows the page before, even if it cannot be read at first', async () => {
   const last = await listBackgroundCheckCompanies({ page: 3, page_size: 20 });
   if (last.error !== undefined) throw new Error(last.error);
   for (const { record_id } of last.data.items.slice(1)) await deleteBackgroundCheckCompany(record_id);
@@ -227,8 +227,11 @@ test('after the only record of the last page is deleted, shows the page before',
   await pressText('删除中...');
   await user.keyboard('{Escape}');
   screen.getByText('删除中...');
+  service.faults.add({ path: '/background-check/companies', status: 500, times: 1 });
   finishDeleting();
-  await screen.findByText(/^共 40 条，第 2 \/ 2 页$/);
+  await screen.findByText('背调记录加载失败');
+  screen.getByText(/^共 40 条，第 2 \/ 2 页$/);
+  await pressText('重试');
   await waitFor(() => expect(rows()).toHaveLength(20));
   expect(service.sent(DELETE)).toHaveLength(before + 1);
 });

@@ -159,7 +159,7 @@ it('cancels a card task for all of its rows; opens the chat, report and deletion
   await user.click(screen.getAllByRole('button', { name: '更多操作' })[2]!);
   await user.click(await screen.findByRole('menuitem', { name: '删除' }));
   expect(open.mock.calls).toEqual([
-    ['chat', 12, 'Gamma'],
+    ['chat', 12, 'Gamma', 'r'],
     ['report', 'r', 'Gamma', 12],
     ['delete', 3],
   ]);

@@ -168,12 +168,14 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
         return;
       }
       if (recordToDelete.report_key) dependencies.closeReport(recordToDelete.report_key);
-      const { records, total } = get();
+      const { records, page } = get();
+      const total = Math.max(0, get().total - 1);
       set({
         recordToDelete: null,
+        page: Math.min(page, countRecordPages(total)),
         // Removed immediately, even if the next load fails.
         records: records?.filter(({ record_id }) => record_id !== recordToDelete.record_id) ?? null,
-        total: Math.max(0, total - 1),
+        total,
       });
       showGlobalToast('删除成功', 'success');
       await Promise.all([loadRecords(), get().loadQueue()]);

@@ -13,6 +13,9 @@ import { useReferencedFiles } from '../references/use-referenced-files';
 import type { ComposerStore } from './composer-store';
 import styles from './composer.module.css';
 
+/** Time to begin the text that belongs to an added item. Forgotten items must not keep dialogs closed. */
+const FIRST_WORD_MS = 5000;
+
 /** Lists what will be sent with the text: companies, uploads and library files. */
 export function AttachedItems({ chatId, composer }: { chatId: number; composer: ComposerStore }) {
   const attachments = useStore(composer.attachments, (state) => state.attachments);
@@ -27,9 +30,15 @@ export function AttachedItems({ chatId, composer }: { chatId: number; composer: 
   useEffect(() => {
     if (count) list.current?.parentElement?.scrollIntoView?.({ block: 'nearest' });
   }, [count]);
-  // The user is about to write the text that belongs to them.
-  const isPreparing = count > 0;
-  useEffect(() => (isPreparing ? suspendAutoOpen() : undefined), [isPreparing]);
+  useEffect(() => {
+    if (!count) return;
+    const resume = suspendAutoOpen();
+    const timer = setTimeout(resume, FIRST_WORD_MS);
+    return () => {
+      clearTimeout(timer);
+      resume();
+    };
+  }, [count]);
   const open = ({ id: companyId, display_name: title }: ComposerQuote) =>
     emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title });
   return (

@@ -356,6 +356,16 @@ test('keeps attachments with their chat and restores them after a restart', asyn
   await waitFor(() => expect(again.composer.isBusy(SAVED)).toBe(false));
 });
 
+test('dialogs wait while a file has just been added, not as long as it stays in the text box', async () => {
+  await openComposer();
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  act(() => setReferencedFiles([REPORT]));
+  await waitFor(() => expect(isAutoOpenSuspended()).toBe(true));
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  expect(isAutoOpenSuspended()).toBe(false);
+});
+
 const signOut = ({ stores }: Awaited<ReturnType<typeof openComposer>>) =>
   act(async () => {
     window.dispatchEvent(new Event('UzoLogout'));
@@ -379,6 +389,22 @@ test('a question whose user signs out while its chat is being created is restore
   const again = await openComposer();
   await waitFor(() => expect(again.composer.text()).toBe(text));
   expect(await screen.findByText('报告.md')).toBeTruthy();
+});
+
+test('a question returns to the text box if signing out fails while its chat is being created', async () => {
+  const page = await openComposer();
+  const text = question();
+  const answer = holdPosts('/web/chats');
+  submit(page, text);
+  const removal = vi.spyOn(Storage.prototype, 'removeItem').mockImplementation(() => {
+    throw new Error('denied');
+  });
+  await expect(signOut(page)).rejects.toThrow();
+  removal.mockRestore();
+  answer();
+  await waitFor(() => expect(box().value).toBe(text));
+  expect(messageTexts()).toEqual([]);
+  expect(page.composer.getState().isCreating).toBe(false);
 });
 
 test('restores attachments after signing out and in', async () => {

@@ -1,3 +1,4 @@
+import { getGlobalAuthTokenStorage } from '@/core/session';
 import { currentSession } from '@/core/session/current-session';
 import { hasOpenComposition } from '@/design/controls/input/composition';
 import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
@@ -33,8 +34,9 @@ async function createChatFor(
   message: ChatMessage,
   draft: Draft,
 ): Promise<number | null> {
-  const { chat, navigation } = composer;
+  const { chat, navigation, auth } = composer;
   const session = currentSession();
+  const userId = auth.getState().authData?.userId;
   setCreating(composer, true, draft);
   const { newChatNumber } = navigation.getState();
   const removeMessage = () =>
@@ -49,8 +51,9 @@ async function createChatFor(
   });
   const created = await createFirstChat(navigation);
   stopWatching();
-  // The user has signed out. Until he signs in again, the device keeps the draft, which `setCreating` has stored.
-  if (session.hasEnded) return null;
+  // The user has signed out, unless that failed. Until the next sign-in, the device keeps the draft, which `setCreating` has stored.
+  if (session.hasEnded && (await getGlobalAuthTokenStorage().getAllAuthData())?.userId !== userId)
+    return null;
   if (created) {
     // True for another screen's request, which has nothing to do with the text in the box.
     const leavesText = composer.text() === draft.otherText;

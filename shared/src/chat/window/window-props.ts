@@ -9,6 +9,7 @@ import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-action
 export interface ChatWindowProps extends Pick<
   EmbeddedChatProps,
   | 'busy'
+  | 'opensAt'
   | 'composerPlaceholder'
   | 'agentEmptyStateText'
   | 'hideComposerQuickActions'

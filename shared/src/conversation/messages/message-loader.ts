@@ -174,6 +174,7 @@ export class MessageLoader {
       chat.isOutdated = true;
       throw error;
     });
+    const failures = await this.#readFailures(chatId);
     if (!this.#isCurrentUser(chatId, chat)) return [];
     const [earlier, current] = splitAfter(this.cache.read(chatId), cursor);
     const wasCursorRemoved = cursor !== undefined && !earlier.length;
@@ -181,7 +182,9 @@ export class MessageLoader {
 
     const { messages: incomingMessages, lastPageCursor } = response;
     const input = { atRequest: splitAfter(atRequest, cursor)[1], incomingMessages, current };
-    const merged = this.#merge(chatId, input, hasTurnEnded);
+    const merged = this.#merge(chatId, input, hasTurnEnded).map((message) =>
+      this.#failIfLost(chatId, message, failures),
+    );
 
     // After a restart no answer is awaited, but the service may still have less of the last one than the device.
     const isFirstRead = !chat.lastPage;
@@ -201,11 +204,10 @@ export class MessageLoader {
   /** Merges the service's messages into the local ones. */
   #merge(chatId: ChatId, input: Omit<MergeInput, 'keepsLocalText'>, hasTurnEnded: boolean): ChatMessage[] {
     const incompleteAnswerId = this.#updateAwaitedAnswer(chatId, input.incomingMessages);
-    const merged = mergeServerDataWithMemory({
+    return mergeServerDataWithMemory({
       ...input,
       keepsLocalText: (id) => id === incompleteAnswerId || this.streams.isRunning(chatId, id, hasTurnEnded),
     });
-    return merged.map((message) => this.#failIfLost(chatId, message));
   }
 
   /** Stores the messages on the device, and in memory if they have changed: each new list renders the chat again. */
@@ -226,15 +228,23 @@ export class MessageLoader {
   #isUnclaimed = (chatId: ChatId, message: ChatMessage): boolean =>
     Boolean(message.waiting) && !this.streams.isBeingSent(chatId, message);
 
-  /** Marks an unclaimed message as failed once it can no longer arrive. */
-  #failIfLost(chatId: ChatId, message: ChatMessage): ChatMessage {
+  /** If a message is unclaimed, another window may have stored that it has failed, and why. */
+  async #readFailures(chatId: ChatId): Promise<ChatMessage[]> {
+    const isAnyUnclaimed = this.cache.read(chatId).some((message) => this.#isUnclaimed(chatId, message));
+    const stored = isAnyUnclaimed ? await this.stored.getMessagesFromStorageAsync(chatId) : null;
+    return stored?.filter(({ failed }) => failed) ?? [];
+  }
+
+  /** Marks an unclaimed message as failed if another window has, or once it can no longer arrive. */
+  #failIfLost(chatId: ChatId, message: ChatMessage, failures: readonly ChatMessage[]): ChatMessage {
     if (!this.#isUnclaimed(chatId, message)) return message;
+    const failure = failures.find(({ id }) => id === message.id);
     const now = performance.now();
     const since = this.#unclaimedSince.get(message.id) ?? now;
     this.#unclaimedSince.set(message.id, since);
-    if (now - since < LATE_MS) return message;
+    if (!failure && now - since < LATE_MS) return message;
     this.#unclaimedSince.delete(message.id);
-    return { ...message, waiting: false, failed: true };
+    return failure ?? { ...message, waiting: false, failed: true };
   }
 
   /**

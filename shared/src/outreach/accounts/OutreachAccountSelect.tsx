@@ -77,6 +77,8 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
           <GeneralPressable
             className={styles.clear}
             accessibilityLabel="清除所选账号"
+            // When a button below the select disappears, the focus moves up: another press of Enter would clear the account.
+            webDomProps={{ 'data-tab-only': true }}
             onPress={() => {
               onChange(null);
               setOpen(false);

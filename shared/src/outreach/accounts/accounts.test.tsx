@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { loadedData } from '@/core/reading';
+import { findNeighbour, recordPosition } from '@/design/overlay/neighbour';
 import { ClientStores } from '@/testing/client-stores';
 import { mailboxesOf } from '../../../../service/outreach/mailboxes';
 import { testService } from '../../../../service/testing';
@@ -183,6 +184,17 @@ it.each([
     await waitFor(() => expect(connected()).toHaveLength(3));
   },
 );
+
+it('the focus of a button that disappears below the select moves to the select, not to its ×', () => {
+  const lin = toMailboxOption({ id: 1, status: 'ok', imap_user: 'lin' });
+  const select = (
+    <OutreachAccountSelect key="select" value={1} onChange={vi.fn()} options={[lin]} placeholder="选择邮箱" />
+  );
+  const { rerender } = render([select, <i key="gone" />]);
+  const position = recordPosition(document.querySelector('i')!);
+  rerender([select]);
+  expect(findNeighbour(position)).toBe(screen.getByRole('combobox'));
+});
 
 it.each([
   [7, '已绑定账号'],

@@ -79,7 +79,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   );
   const mailboxHint = emailAccountLocked
     ? '已绑定邮箱不可更改；如需换号请新建触达助手'
-    : props.emailAccountRebindable
+    : props.emailAccountRebindable && emailAccountId !== null
       ? '当前邮箱已失效，请换绑状态正常的邮箱'
       : '不绑定邮箱也可先生成并预览触达计划；实际发信前绑定即可';
   const mailbox = (

@@ -260,6 +260,9 @@ it('allows replacing a mailbox that is disconnected while the form is open', asy
   triggerOutreachAccountsChanged();
   expect(await screen.findByRole('combobox', { name: 'lin@lanche.example' })).toBeTruthy();
   expect((await nameField()).value).toBe('Luna 2');
+  expect(screen.getByText(/^当前邮箱已失效/)).toBeTruthy();
+  await user.click(screen.getByRole('button', { name: '清除所选账号' }));
+  expect(screen.queryByText(/^当前邮箱已失效/)).toBeNull();
 });
 
 it.each([

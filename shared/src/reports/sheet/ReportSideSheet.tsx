@@ -103,7 +103,14 @@ function Content({ tab, sheet }: { tab: ReportSheetTab; sheet: ReportSideSheetPr
         />
       );
     case 'conversation':
-      return <ChatConversationTab chatId={tab.conversationId!} label={label} busy={tab.busy ?? false} />;
+      return (
+        <ChatConversationTab
+          chatId={tab.conversationId!}
+          label={label}
+          busy={tab.busy ?? false}
+          opensAt={tab.opensAt}
+        />
+      );
     case 'chatCard':
       return (
         <ChatCardTab

@@ -1,3 +1,4 @@
+import type { AnswerPlace } from '@/conversation/slots';
 import type { ChatId, MessageId } from '@/conversation/types';
 
 /** One tab of the sheet. Its kind follows from the fields it has. */
@@ -15,6 +16,7 @@ export interface ReportSheetTab {
   chatCardId?: number;
   chatCardChatId?: ChatId;
   conversationId?: number;
+  opensAt?: AnswerPlace;
   /** The conversation's background checks are queued or running. */
   busy?: boolean;
 }
@@ -85,10 +87,19 @@ export function chatCardTab(
     ...(idOf(chatId) && { chatCardChatId: chatId! }),
   };
 }
-export function conversationTab(id: unknown, label: Maybe<string>): ReportSheetTab | null {
+export function conversationTab(
+  id: unknown,
+  label: Maybe<string>,
+  reportKey?: Maybe<string>,
+): ReportSheetTab | null {
   const conversationId = idOf(id);
   if (!conversationId) return null;
-  return { key: `bg-chat:${conversationId}`, label: label?.trim() || '原对话', conversationId };
+  return {
+    key: `bg-chat:${conversationId}`,
+    label: label?.trim() || '原对话',
+    conversationId,
+    ...(reportKey && { opensAt: { reportKey } }),
+  };
 }
 
 const updateTab = (
@@ -100,15 +111,13 @@ const updateTab = (
   return tabs.some((tab, index) => tab !== state.tabs[index]) ? { ...state, tabs } : state;
 };
 
-/** Opens a tab or activates the open one. An open company tab switches to the requested chat. */
+/** Opens a tab or activates the open one. An open company tab switches to the requested chat, an open chat to the requested answer. */
 export function openTab(state: SheetTabs, tab: ReportSheetTab): SheetTabs {
   if (!state.tabs.some(({ key }) => key === tab.key))
     return { tabs: [...state.tabs, tab], activeKey: tab.key };
-  const { chatId } = tab;
-  const updated = chatId
-    ? updateTab(state, tab.key, (open) => (open.chatId === chatId ? open : { ...open, chatId }))
-    : state;
-  return { ...updated, activeKey: tab.key };
+  const { chatId, opensAt } = tab;
+  const change = { ...(chatId && { chatId }), ...(opensAt && { opensAt }) };
+  return { ...updateTab(state, tab.key, (open) => ({ ...open, ...change })), activeKey: tab.key };
 }
 
 /** Shows a company's analysis from one chat, or with null the list of such chats. */

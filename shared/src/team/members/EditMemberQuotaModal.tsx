@@ -62,6 +62,9 @@ export function EditMemberQuotaModal({
     if (isSaving) return;
     const points = readQuota(text);
     if (points === undefined) return setError('请输入大于 0 的配额点数');
+    const wasEnabled = member.quota?.quota_enabled ?? false;
+    // Another administrator may have changed the quota since it was read.
+    if (typed === null && wasEnabled === (points !== null)) return onClose();
     setSaving(true);
     const response = await updateQuota(user_id, points);
     setSaving(false);

@@ -84,6 +84,22 @@ it("shows another administrator's change in an open dialog, so that saving does 
   service.world.get(quotas)['u-quota'] = { quota_enabled: true, quota_points: 3000 };
   fireEvent.focus(window);
   await waitFor(() => expect(field).toHaveProperty('value', '3000'));
+  // The next change cannot be read.
+  service.world.get(quotas)['u-quota'] = { quota_enabled: true, quota_points: 4000 };
+  service.faults.add({ path: MEMBER, method: 'GET', status: 500 });
+  await press('保存修改');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(service.world.get(quotas)['u-quota']).toMatchObject({ quota_points: 4000 });
+});
+
+it('enables a disabled quota with the points it had', async () => {
+  service.world.get(quotas)['u-quota'] = { quota_enabled: false, quota_points: 900 };
+  await press('编辑许安然');
+  const field = await screen.findByRole('textbox', { name: /月度积分配额/ });
+  await waitFor(() => expect(field).toHaveProperty('value', '900'));
+  await press('保存修改');
+  await screen.findByText('配额已更新');
+  expect(service.world.get(quotas)['u-quota']).toMatchObject({ quota_enabled: true, quota_points: 900 });
 });
 
 it('lists all members of a large team, and all search results', async () => {

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { suspendAutoOpen } from '@/platform/auto-open';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
@@ -27,7 +28,7 @@ function Chat({ hasTour, isAnswering }: { hasTour?: boolean; isAnswering?: boole
 const isOpen = () => screen.queryByRole('button', { name: '立即开启企业档案' })?.closest('[inert]') === null;
 const wait = () => act(() => vi.advanceTimersByTimeAsync(10_000));
 
-it('expands the announcement once automatically, but not during a tour or an answer', async () => {
+it('expands the announcement once automatically, but not during a tour, an answer or an upload', async () => {
   const first = render(<Chat hasTour />, { wrapper: ClientStores });
   await wait();
   expect(isOpen()).toBe(false);
@@ -35,6 +36,10 @@ it('expands the announcement once automatically, but not during a tour or an ans
   await wait();
   expect(isOpen()).toBe(false);
   first.rerender(<Chat />);
+  const finishUpload = suspendAutoOpen();
+  await wait();
+  expect(isOpen()).toBe(false);
+  finishUpload();
   await wait();
   await waitFor(() => expect(isOpen()).toBe(true));
   // The expanded card covers the text box.

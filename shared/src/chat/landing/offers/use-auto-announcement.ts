@@ -4,6 +4,7 @@ import {
   markChatPromoLargeCardPreviewSeen,
 } from '@/core/tracking/promotion-preview-flag';
 import { hasOpenOverlay } from '@/design/overlay';
+import { isAutoOpenSuspended } from '@/platform/auto-open';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 
 /** Waits for other automatic dialogs after a start. */
@@ -33,7 +34,8 @@ export function useAutoAnnouncement(userId: string | null, isWriting: boolean, s
   useEffect(() => {
     if (!canOpen || !pendingUserId || pendingUserId !== userId) return;
     const timer = setInterval(() => {
-      if (document.hidden || hasOpenOverlay() || document.querySelector(OPEN_ANSWER)) return;
+      const isBusy = isAutoOpenSuspended() || hasOpenOverlay() || document.querySelector(OPEN_ANSWER);
+      if (document.hidden || isBusy) return;
       open();
       setPendingUserId(null);
       void markChatPromoLargeCardPreviewSeen(pendingUserId);

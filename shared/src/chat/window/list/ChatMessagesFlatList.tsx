@@ -1,9 +1,18 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { ArrowDown } from 'lucide-react';
-import { memo, useCallback, useImperativeHandle, useRef, type CSSProperties, type Ref } from 'react';
+import {
+  memo,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  type CSSProperties,
+  type Ref,
+} from 'react';
 import { isEditableTarget } from '@/design/controls/input/is-editable-target';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import { ChatContext } from '@/conversation/chat-context';
+import type { AnswerPlace } from '@/conversation/slots';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { isTouchOnly } from '@/platform/platform';
 import { MessageBubble } from '../bubble/MessageBubble';
@@ -26,6 +35,9 @@ const idsOf = (messages: readonly ChatMessage[], previous: readonly MessageId[] 
     ? previous
     : messages.map(({ id }) => id);
 
+/** The list scrolls to a place once, not again when the user returns to the chat. */
+const shownPlaces = new WeakSet<AnswerPlace>();
+
 export interface MessageListHandle {
   scrollToNewest(behavior?: 'auto' | 'smooth'): void;
   /** Scrolls a message to the middle and focuses it; does nothing if it is not in the list. */
@@ -36,6 +48,7 @@ interface ChatMessagesFlatListProps {
   sourceKey: string;
   feed: MessageFeed;
   isGenerating: boolean;
+  opensAt: AnswerPlace | undefined;
   /** Free space around the messages, in px. */
   roomAbove: number;
   roomBelow: number;
@@ -50,7 +63,7 @@ interface ChatMessagesFlatListProps {
  * lines stay in place.
  */
 export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
-  const { sourceKey, feed, isGenerating, roomAbove, roomBelow, visible, ref } = props;
+  const { sourceKey, feed, isGenerating, opensAt, roomAbove, roomBelow, visible, ref } = props;
   const chat = ChatContext.useStoreApi();
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
@@ -86,6 +99,13 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
   useKeepLineInPlace(list, box);
   useSaveScrollPosition(sourceKey, ids.at(-1), list, box);
   useUpdateVisibleRows(visible, list, box, ids);
+  const answerIndex = opensAt ? messages.findIndex(({ report_key }) => report_key === opensAt.reportKey) : -1;
+  useEffect(() => {
+    if (!opensAt || answerIndex < 0 || shownPlaces.has(opensAt)) return;
+    shownPlaces.add(opensAt);
+    stopFollowing();
+    list.scrollToIndex(answerIndex, { align: 'start' });
+  }, [list, opensAt, answerIndex, stopFollowing]);
   useImperativeHandle(
     ref,
     () => ({

@@ -61,7 +61,8 @@ export function useDropdownKeyboard({
   rowHeight,
 }: DropdownKeyboardOptions) {
   const [index, setActiveIndex] = useState(-1);
-  const activeIndex = open ? index : -1;
+  // A menu starts at its first row, also when it is opened by the context-menu key.
+  const activeIndex = open ? Math.max(index, takesFocus ? 0 : -1) : -1;
   const listId = useId();
   const getOptionId = (row: number) => `${listId}-${row}`;
 

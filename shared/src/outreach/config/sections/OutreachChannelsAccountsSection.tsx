@@ -79,7 +79,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
             helperText={
               emailAccountLocked
                 ? LOCKED_HINT
-                : emailAccountRebindable
+                : emailAccountRebindable && props.emailAccountId !== null
                   ? '当前邮箱已失效，可更换邮箱'
                   : '请选择状态正常的邮箱账号'
             }

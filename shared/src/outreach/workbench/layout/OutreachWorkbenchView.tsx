@@ -30,7 +30,7 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   const [board] = useState(() =>
     createBoard({
       agentId: selectedAgentId,
-      initialFilter: initialFilter ?? lastFilter.current,
+      initialFilter: initialFilter === null ? lastFilter.current : initialFilter,
       batch,
       props: currentProps,
     }),

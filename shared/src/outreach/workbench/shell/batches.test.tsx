@@ -211,7 +211,7 @@ const page = (
 );
 const isRunning = () => stores.at(-1)?.batch.getState().isRunning;
 
-it('a running batch is followed after a restart, until another user signs in', async () => {
+it('a running batch is followed after a restart, until the user signs out', async () => {
   const start = async () => {
     const count = stores.length;
     const { unmount } = render(page, { wrapper: ClientStores });
@@ -232,7 +232,7 @@ it('a running batch is followed after a restart, until another user signs in', a
   expect(batch).not.toBe(first?.batch);
   await waitFor(() => expect(Object.keys(batch.getState().statuses)).toHaveLength(3));
   expect(sentBatches(21)).toHaveLength(1);
-  auth.setState(({ authData }) => ({ authData: { ...authData!, userId: 'somebody-else' } }));
+  await auth.getState().clearAuthData();
   await waitFor(() => expect(batch.getState().isRunning).toBe(false));
   await passTimeUntil(() => expect(first?.batch.getState().isRunning).toBe(false));
 });

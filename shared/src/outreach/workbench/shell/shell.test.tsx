@@ -123,6 +123,19 @@ it('applies the filter of a link each time it is opened', async () => {
   expectHandoffFilter();
 });
 
+it.each(['the board', 'another page'])(
+  'a message about all customers ends a search, from %s',
+  async (from) => {
+    const page = openOutreach('/outreach?agentId=21');
+    await user.type(await screen.findByPlaceholderText(/^搜索公司/), 'Casa');
+    await waitFor(() => expect(listRequests().at(-1)?.query).toContain('Casa'));
+    if (from === 'another page') page.rerender(<i />);
+    act(() => navigation.navigate('/outreach/detail?agentId=21&tab=prospect_pool'));
+    page.rerender(<OutreachPage />);
+    await waitFor(() => expect(listRequests().at(-1)?.query).not.toContain('Casa'));
+  },
+);
+
 it('opens the detail panel for a link to a company that has left its pool', async () => {
   const [member] = poolOf(service.world, 21);
   const { display_name } = service.world.get(companies).find(({ id }) => id === member!.company_basic_id)!;

@@ -21,8 +21,8 @@ export interface UrlState {
   tab: OutreachWorkbenchTab;
   /** Null: all assistants. */
   agentId: number | null;
-  /** Initial filter of the board; null keeps the current one. */
-  filter: Partial<OutreachPoolFilter> | null;
+  /** Initial filter of the board; undefined for the default one, null keeps the current one. */
+  filter: Partial<OutreachPoolFilter> | null | undefined;
   records: RecordsEntry;
   /** The assistant whose settings open next to the workbench. */
   configOf: number | null;
@@ -51,6 +51,8 @@ export function readUrlState(route: string): UrlState {
   const opensConfig = tab === 'task_config' || readOutreachFocusFromUrl() === 'schedule';
   return {
     ...common,
+    // A search from before would hide the customers that a message is about.
+    filter: common.filter ?? (tab === 'prospect_pool' ? undefined : null),
     tab: tab === 'dashboard' || tab === 'email_records' ? tab : 'workbench',
     configOf: opensConfig ? agentId : null,
   };

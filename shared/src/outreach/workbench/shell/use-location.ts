@@ -38,8 +38,11 @@ function useUrlLocation(onOpenConfig: (agentId: number) => void) {
       const hasChanged = keyOf(urlState) !== lastKey.current;
       lastKey.current = keyOf(urlState);
       // A link with a filter applies even if the URL is unchanged, since the user may have changed the filter.
-      if (hasChanged || (isDetail && urlState.filter))
-        setLocation(({ boardKey }) => ({ ...urlState, boardKey: boardKey + (urlState.filter ? 1 : 0) }));
+      if (hasChanged || (isDetail && urlState.filter !== null))
+        setLocation(({ boardKey }) => ({
+          ...urlState,
+          boardKey: boardKey + (urlState.filter === null ? 0 : 1),
+        }));
       if (urlState.configOf !== null) openConfig.current(urlState.configOf);
       if (isDetail) navigation.navigate(urlOf(urlState), { replace: true });
     };
