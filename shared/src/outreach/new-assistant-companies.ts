@@ -1,5 +1,7 @@
 import { currentSession } from '@/core/session/current-session';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
+import { navigation, subscribeRoute } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { toValidIds } from './enrolment/valid-ids';
 
 const KEY = 'sw.outreach.new_assistant_companies';
@@ -15,3 +17,14 @@ export function readNewAssistantCompanies(): number[] {
 }
 export const storeNewAssistantCompanies = (ids: readonly number[]): void =>
   writeItemSync('sessionStorage', KEY, ids.length ? [userId(), ...ids].join() : null);
+
+/** Opens the quick start for these companies. They are also forgotten if the user leaves before its screen has loaded. */
+export function openNewAssistant(companyIds: readonly number[]): void {
+  storeNewAssistantCompanies(companyIds);
+  navigation.navigate(NAVIGATION_ROUTES.OUTREACH_NEW);
+  const stop = subscribeRoute(() => {
+    if (navigation.isCurrentRoute(NAVIGATION_ROUTES.OUTREACH_NEW)) return;
+    stop();
+    storeNewAssistantCompanies([]);
+  });
+}

@@ -131,4 +131,7 @@ test('a user without an assistant can create one for the company from the dialog
   await untilClosed();
   expect(navigation.getCurrentRoute()).toBe('/outreach/new');
   expect(readNewAssistantCompanies()).toEqual([ids[0]]);
+  // The user leaves before the screen has loaded. The next assistant is for other companies.
+  navigation.navigate('/chat');
+  expect(readNewAssistantCompanies()).toEqual([]);
 });

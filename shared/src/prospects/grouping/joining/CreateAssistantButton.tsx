@@ -1,8 +1,6 @@
 import { Plus } from 'lucide-react';
 import { Button } from '@/design/controls/button';
-import { storeNewAssistantCompanies } from '@/outreach/new-assistant-companies';
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { openNewAssistant } from '@/outreach/new-assistant-companies';
 
 interface CreateAssistantButtonProps {
   /** The companies to contact; the new assistant starts with them. */
@@ -17,8 +15,7 @@ export const CreateAssistantButton = ({ companyIds, onClose }: CreateAssistantBu
     Icon={Plus}
     onClick={() => {
       onClose();
-      storeNewAssistantCompanies(companyIds);
-      navigation.navigate(NAVIGATION_ROUTES.OUTREACH_NEW);
+      openNewAssistant(companyIds);
     }}
   >
     新建触达助手
