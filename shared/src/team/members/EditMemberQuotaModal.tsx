@@ -55,8 +55,9 @@ export function EditMemberQuotaModal({
   const [error, setError] = useState('');
   const [isSaving, setSaving] = useState(false);
   const [confirming, setConfirming] = useState<'remove' | 'transfer' | null>(null);
+  const storedText = String(member.quota?.quota_points ?? '');
   // Keeps the user's input after a refresh.
-  const text = typed ?? String(member.quota?.quota_points ?? '');
+  const text = typed ?? storedText;
 
   const save = async () => {
     if (isSaving) return;
@@ -125,7 +126,7 @@ export function EditMemberQuotaModal({
                   <GeneralTextInput
                     value={text}
                     onChangeText={(value) => {
-                      setTyped(value);
+                      setTyped(value === storedText ? null : value);
                       setError('');
                     }}
                     placeholder="请输入配额"

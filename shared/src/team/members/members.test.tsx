@@ -87,6 +87,9 @@ it("shows another administrator's change in an open dialog, so that saving does 
   // The next change cannot be read.
   service.world.get(quotas)['u-quota'] = { quota_enabled: true, quota_points: 4000 };
   service.faults.add({ path: MEMBER, method: 'GET', status: 500 });
+  // What was typed and taken back is no change either.
+  fireEvent.change(field, { target: { value: '30005' } });
+  fireEvent.change(field, { target: { value: '3000' } });
   await press('保存修改');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(service.world.get(quotas)['u-quota']).toMatchObject({ quota_points: 4000 });

@@ -113,8 +113,8 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
     /** Removes a pasted image that turns out to be invisible; often only the loaded image tells its size. */
     removeIfInvisible({ target }: { target: EventTarget }) {
       if (!(target instanceof HTMLImageElement)) return;
-      const { naturalWidth, naturalHeight, width, height } = target;
-      if (Math.max(naturalWidth, naturalHeight, width, height) > MAX_INVISIBLE_SIZE) return;
+      // Not the shown size: a single point can be stretched.
+      if (Math.max(target.naturalWidth, target.naturalHeight) > MAX_INVISIBLE_SIZE) return;
       const from = editor.view.posAtDOM(target, 0);
       const node = editor.state.doc.nodeAt(from);
       if (!node || !pastedNodes.current.has(node)) return;

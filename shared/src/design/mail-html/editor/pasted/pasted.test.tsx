@@ -205,7 +205,9 @@ test.each([
   const { surface, onChange } = await openEditor(mail);
   paste(surface, pasted);
   const picture = await screen.findByAltText('counter');
-  Object.defineProperties(picture, { naturalWidth: { value: size }, naturalHeight: { value: size } });
+  const natural = { value: size };
+  // The page can have stretched the picture.
+  Object.defineProperties(picture, { naturalWidth: natural, naturalHeight: natural, width: { value: 300 } });
   fireEvent.load(picture);
   expect(onChange.mock.lastCall?.[0].includes('<img')).toBe(isKept);
 });
