@@ -14,6 +14,7 @@ const service = testService({ as: 'complete' });
 const showToast = vi.spyOn(Toast, 'show');
 beforeEach(() => void showToast.mockClear());
 const signOut = () => betweenSessions(async () => undefined);
+const pressNotice = () => Toast.getState().message?.props?.action?.onPress();
 const toastTexts = () => showToast.mock.calls.map(([{ text1 }]) => text1);
 
 test('asks before leaving during a batch and reports the companies not processed', async () => {
@@ -78,12 +79,11 @@ test('a retry sends only what was not sent and is still selected', async () => {
   service.faults.add({ path, method: 'POST', afterwards: true, body: { data } });
   const pause = () =>
     board.batch.getState().run([{ action: 'pause', label: '暂停触达', members: chosen, filterUnchanged }]);
-  const retry = () => Toast.getState().message?.props?.action?.onPress();
   const sent = (id: number) => service.sent(`POST /agents/${id}/outreach-pool/batch`);
   await pause();
   board.actions.onToggleSelect(deselected!);
   isReadable = true;
-  retry();
+  pressNotice();
   await vi.waitFor(() => expect(sent(22)).toHaveLength(1));
   expect(sent(22)).toMatchObject([{ company_basic_ids: [kept!.company_basic_id] }]);
   expect(sent(21)).toHaveLength(1);
@@ -94,7 +94,7 @@ test('a retry sends only what was not sent and is still selected', async () => {
   isReadable = true;
   // The user can no longer see what is selected.
   board.close();
-  retry();
+  pressNotice();
   expect(toastTexts().at(-1)).toBe('这些公司已不再选中，请重新选择');
   expect(board.batch.getState().isRunning).toBe(false);
 });
