@@ -7,6 +7,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
+import { frontDialog } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure, Weights } from '@/testing/simulation/steps';
 import { startRouter } from '@/testing/start-router';
@@ -24,7 +25,7 @@ import { BOARD_PRESSES, DIALOG_PRESSES, MAIL_PRESSES, simulateUser } from './tes
 
 /**
  * The user edits, approves and sends four mails on the board. Meanwhile the assistant rewrites them, a customer replies, and another
- * device approves and cancels mails, too.
+ * device approves and cancels mails, too. He also changes his mind: unticks companies, closes dialogs and presses old notices.
  */
 
 const service = testService({ as: 'complete', clock: realClock() });
@@ -62,6 +63,7 @@ function Workbench() {
       onSelectAgentId={nothing}
       agents={own}
       initialFilter={ALL}
+      onFilterChange={nothing}
       selectedCompanyId={null}
       acquireBusy={false}
       onOpenConfig={nothing}
@@ -97,6 +99,7 @@ function followRequests(): void {
     const isBatch = method === 'POST' && (url as string).includes('/batch');
     if (isBatch || (method === 'POST' && (url as string).includes('send-now'))) consents.recordTexts();
     if (isBatch) batchesSent += 1;
+    if (method === 'POST' && (url as string).includes('/human-takeover')) consents.checkTakeover();
     const response = await fetch(...request);
     consents.check();
     return response;
@@ -179,7 +182,8 @@ function findOtherEvent(name: keyof typeof OTHER_EVENTS, failure: Failure): Acti
       return () => {
         requests.failNext(failure);
         // Repeats an approval with the ticks of now. That of a mail which was approved elsewhere has disappeared.
-        if (action.label === '重试') consents.repeat((key) => !!draftOf(key)?.isImmediate);
+        if (action.label === '重试')
+          consents.repeat((key) => !!draftOf(key)?.isImmediate, user.tickedMails());
         Toast.hide();
         action.onPress();
       };
@@ -215,6 +219,8 @@ function findOtherEvent(name: keyof typeof OTHER_EVENTS, failure: Failure): Acti
 }
 
 function findLostWords(): string[] {
+  // While this dialog is open, the board does not load what has happened elsewhere.
+  if (frontDialog()?.textContent?.startsWith('人工接管')) return [];
   return user.words().flatMap(({ key, text, at }) => {
     const { subject, full_text, status } = mails.stepOf(key);
     const draft = draftOf(key);
@@ -256,6 +262,8 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'opens N1 +300 · approves N2 +15000 · reads fail +300 · types N1 +15000 · reads fail +2000 · shows only pending +50 · elsewhere approved N1 +300',
     'wants at once N1 +300 · approves N2 +300 · elsewhere approved N1 +300 · approves all of North (offline) +50',
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
+    'ticks all +2000 · reads fail +50 · approves ticked +300 · confirms +2000 · ticks or unticks North +300 · presses the notice +15000',
+    'takes over South +300 · reads fail +50 · confirms +2000 · declines +300 · presses the notice +15000',
     'shows only pending +300 · opens N2 +2000 · reads fail +2000 · types N2 +300 · cancels N2 +50 · confirms +2000 · types N2 +50 · presses the notice +300',
   ],
 

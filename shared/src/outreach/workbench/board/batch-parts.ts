@@ -1,5 +1,6 @@
 import type { OutreachPoolBatchRequest } from '../../model/pool-batch';
 import { groupSelectedMembersByAgent, type WorkbenchBatchJob } from '../model/batch-jobs';
+import { poolMemberKey } from '../model/member-key';
 
 /** One batch request; covers the companies of one assistant. */
 export interface BatchPart {
@@ -29,6 +30,13 @@ export const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
       return ids.length ? [{ agentId, label, request, filterUnchanged }] : [];
     }),
   );
+
+/** The parts with only the companies whose keys are given. */
+export const withSelected = (parts: readonly QueuedPart[], keys: ReadonlySet<string>): QueuedPart[] =>
+  parts.flatMap(({ request, ...part }) => {
+    const ids = request.company_basic_ids.filter((id) => keys.has(poolMemberKey(part.agentId, id)));
+    return ids.length ? [{ ...part, request: { ...request, company_basic_ids: ids } }] : [];
+  });
 
 /** Re-reads the companies and drops those that have changed since the user's confirmation. Null if they cannot be read. */
 export async function withoutChanged({ filterUnchanged, ...part }: QueuedPart): Promise<BatchPart | null> {

@@ -14,6 +14,7 @@ const service = testService({ as: 'complete' });
 const showToast = vi.spyOn(Toast, 'show');
 beforeEach(() => void showToast.mockClear());
 const signOut = () => betweenSessions(async () => undefined);
+const pressNotice = () => Toast.getState().message?.props?.action?.onPress();
 const toastTexts = () => showToast.mock.calls.map(([{ text1 }]) => text1);
 
 test('asks before leaving during a batch and reports the companies not processed', async () => {
@@ -36,9 +37,10 @@ test('asks before leaving during a batch and reports the companies not processed
 });
 
 test('offers a retry if the current state could not be read before a batch', async () => {
-  const batch = createBatchRun();
-  const { members } = await openBoard({ agentId: 21 });
+  const { board, members } = await openBoard({ agentId: 21 });
+  const { batch } = board;
   const [company] = members();
+  board.actions.onToggleSelect(company!);
   const filterUnchanged = vi.fn(() => Promise.resolve([company!.company_basic_id]));
   const path = '/agents/21/outreach-pool/batch';
   const stopFailing = service.faults.add({ path, method: 'GET', status: 503 });
@@ -63,23 +65,38 @@ test('offers a retry if the current state could not be read before a batch', asy
   expect(filterUnchanged).toHaveBeenCalledTimes(2);
 });
 
-test('a retry sends only the parts that were not sent', async () => {
-  const { members } = await openBoard();
-  const of = (id: number) => members().find(({ agent_id }) => agent_id === id)!;
-  const batch = createBatchRun();
+test('a retry sends only what was not sent and is still selected', async () => {
+  const { board, members } = await openBoard();
+  const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);
+  const [deselected, kept] = of(22);
+  const chosen = [of(21)[0]!, deselected!, kept!];
+  chosen.forEach(board.actions.onToggleSelect);
   let isReadable = false;
   const filterUnchanged = async (agentId: number, ids: readonly number[]) =>
     agentId === 21 || isReadable ? ids : null;
   const path = '/agents/:id/outreach-pool/batch';
   const data = { batch_id: 'b', action: 'pause', status: 'completed', total: 1, succeeded: 1 };
-  service.faults.add({ path, method: 'POST', body: { data } });
-  await batch
-    .getState()
-    .run([{ action: 'pause', label: '暂停触达', members: [of(21), of(22)], filterUnchanged }]);
+  service.faults.add({ path, method: 'POST', afterwards: true, body: { data } });
+  const pause = () =>
+    board.batch.getState().run([{ action: 'pause', label: '暂停触达', members: chosen, filterUnchanged }]);
+  const sent = (id: number) => service.sent(`POST /agents/${id}/outreach-pool/batch`);
+  await pause();
+  board.actions.onToggleSelect(deselected!);
   isReadable = true;
-  Toast.getState().message?.props?.action?.onPress();
-  await vi.waitFor(() => expect(service.sent('POST /agents/22/outreach-pool/batch')).toHaveLength(1));
-  expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(1);
+  pressNotice();
+  await vi.waitFor(() => expect(sent(22)).toHaveLength(1));
+  expect(sent(22)).toMatchObject([{ company_basic_ids: [kept!.company_basic_id] }]);
+  expect(sent(21)).toHaveLength(1);
+
+  await vi.waitFor(() => expect(board.batch.getState().isRunning).toBe(false));
+  isReadable = false;
+  await pause();
+  isReadable = true;
+  // The user can no longer see what is selected.
+  board.close();
+  pressNotice();
+  expect(toastTexts().at(-1)).toBe('这些公司已不再选中，请重新选择');
+  expect(board.batch.getState().isRunning).toBe(false);
 });
 
 test('sends nothing if the user signs out while the companies are read again, or if that fails', async () => {

@@ -12,9 +12,17 @@ import { resumeOutreachPoolBatch, runOutreachPoolBatch } from '../../jobs/pool-b
 import { showOutreachToast } from '../../outreach-toasts';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { poolMemberKey } from '../model/member-key';
-import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPart } from './batch-parts';
+import {
+  countCompanies,
+  partsOf,
+  withoutChanged,
+  withSelected,
+  type BatchPart,
+  type QueuedPart,
+} from './batch-parts';
 import { summarizeParts, unsentOutcome, withSkipped, type PartOutcome } from './batch-summary';
 import { busyKeys } from './busy-key';
+import { selectedKeysOf } from './open-board';
 
 /**
  * State of the running batch, if any. It is sent in parts, one after another: each action and assistant needs a request of its own.
@@ -37,6 +45,7 @@ export interface BatchRun {
   resume: (part: BatchPart) => Promise<void>;
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
+const NOTHING_SELECTED = '这些公司已不再选中，请重新选择';
 /** The state between batches, in which `done` stays. */
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
@@ -74,7 +83,7 @@ const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_t
 
 /** @param getPointsAction returns how this user gets more points, for the result message */
 export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRun> {
-  return createStore<BatchRun>((set, get) => {
+  return createStore<BatchRun>((set, get, store) => {
     async function runPart(
       part: BatchPart,
       runBatch: typeof resumeOutreachPoolBatch,
@@ -140,8 +149,11 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const retry = {
         label: '重试',
         onPress() {
-          if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
-          else void runAll({ ...start, parts: retryable });
+          if (get().isRunning) return showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
+          // The user may have deselected companies since, or has left the board where he saw them.
+          const parts = withSelected(retryable, selectedKeysOf(store));
+          if (parts.length) void runAll({ ...start, parts });
+          else showOutreachToast(NOTHING_SELECTED, 'info');
         },
       };
       if (toast) showOutreachToast(toast.message, toast.kind, retryable.length ? retry : undefined);

@@ -63,6 +63,27 @@ test('a company ticked while another search loads is not left selected out of si
   expect(now().selected.size).toBe(0);
 });
 
+test('what is deselected while "select all" loads stays deselected', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  await board.showStatus(null);
+  const [ticked, tickedMeanwhile] = members();
+  const toggle = board.actions.onToggleSelect;
+  toggle(ticked!);
+  const selecting = board.toggleAll();
+  toggle(ticked!);
+  toggle(tickedMeanwhile!);
+  toggle(tickedMeanwhile!);
+  await selecting;
+  expect(now().selected.size).toBeGreaterThan(members().length);
+  for (const member of [ticked!, tickedMeanwhile!])
+    expect(now().selected.has(memberSelectionKey(member))).toBe(false);
+
+  const selectingRest = board.toggleAll();
+  board.clearSelection();
+  await selectingRest;
+  expect(now()).toMatchObject({ selected: { size: 0 }, isSelectingAll: false });
+});
+
 test('a search finds only companies with the name that is set in the filter', async () => {
   const { board, now, members } = await openBoard({ agentId: 21 });
   await board.showStatus(null);

@@ -80,6 +80,10 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     selectAll.abort();
     return loads.changeQuery(query, more);
   };
+  const clearSelection = () => {
+    selectAll.abort();
+    set({ selected: EMPTY_SELECTION });
+  };
   const filterBy = (change: Partial<OutreachPoolFilter>, search = get().query.search) => {
     const { query, failure } = get();
     const filter = { ...query.filter, ...change };
@@ -130,14 +134,14 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
         ? { ...filter, companyNameKeyword: search || filter.companyNameKeyword }
         : null;
     },
-    /** Aborts requests that only this board needs. */
-    close: () => selectAll.abort(),
+    /** Nothing stays selected out of sight, where "重试" in a notice would use it. */
+    close: clearSelection,
     /** Deselects companies that a batch has completed, and ends a search if they all have left the pool. */
     unselect: (keys: readonly string[]) => {
       set(({ selected }) => ({ selected: withoutKeys(selected, keys) }));
       if (LEAVING_BATCHES.includes(batch.getState().busyKey)) endSearchFor(board, keys);
     },
-    clearSelection: () => set({ selected: EMPTY_SELECTION }),
+    clearSelection,
 
     showAgent: (id: number | null) => {
       if (id !== get().query.agentId) void changeQuery({ ...get().query, agentId: id, page: 1 });

@@ -57,7 +57,7 @@ test('a missing mailbox does not replace a dialog opened meanwhile', async () =>
   expect(toastTexts()).toContain('尚未绑定可用发信邮箱，请先绑定发信邮箱');
 });
 
-test('offers a retry if the current state could not be read before an action', async () => {
+test('if the current state could not be read, a dialog stays open; only there can the user repeat its action', async () => {
   const { board, now, members } = await openBoard({ agentId: 21 });
   const member = awaitingMember(members());
   const stopFailing = service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
@@ -65,18 +65,15 @@ test('offers a retry if the current state could not be read before an action', a
   expect(await board.memberActions.returnToSea(member, 21, '没有需求', [3])).toBe(false);
   const path = `POST /agents/21/outreach-pool/members/${member.company_basic_id}/return-to-sea`;
   expect(service.sent(path)).toEqual([]);
-  // The dialog keeps the user's input until the action has succeeded.
   expect(now().dialog?.kind).toBe('return');
   const { message } = Toast.getState();
-  expect(message).toMatchObject({
-    text1: '没有读到最新情况，未作任何更改，请重试',
-    props: { action: { label: '重试' } },
-  });
+  expect(message?.text1).toBe('没有读到最新情况，未作任何更改，请重试');
+  // Its "重试" would still work after the user has changed the reason or closed the dialog.
+  expect(message?.props?.action).toBeUndefined();
   stopFailing();
-  message?.props?.action?.onPress();
-  await vi.waitFor(() => expect(toastTexts()).toContain('已退回公海'));
+  expect(await board.memberActions.returnToSea(member, 21, '已有供应商', [])).toBe(true);
   expect(now().dialog).toBeNull();
-  expect(service.sent(path)).toEqual([{ reason: '没有需求', company_tag_ids: [3] }]);
+  expect(service.sent(path)).toEqual([{ reason: '已有供应商', company_tag_ids: [] }]);
 });
 
 test('shows a rewritten mail after the refusal, even under the pointer, and lets the user approve it', async () => {

@@ -137,6 +137,7 @@ function leavePool(
   return runAction(board, {
     key: busyKeys.member(agentId, member.company_basic_id, action),
     ...rest,
+    onRetry: null,
     onDone: (openBoard) => {
       const keys = [memberSelectionKey(member)];
       openBoard.store.setState(({ selected }) => ({ dialog: null, selected: withoutKeys(selected, keys) }));

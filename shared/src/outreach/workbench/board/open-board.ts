@@ -15,6 +15,10 @@ const openBoards = new WeakMap<Board['batch'], OpenBoard>();
 /** Returns the board that has replaced this one, or the same if it is still open. */
 export const openBoardOf = (board: Board): Board => openBoards.get(board.batch)?.board ?? board;
 
+/** Keys of the companies that are selected on the session's open board. */
+export const selectedKeysOf = (batch: Board['batch']): ReadonlySet<string> =>
+  new Set(openBoards.get(batch)?.board.store.getState().selected.keys());
+
 /** Registers a board that opens. It takes over the action that its predecessor has started. */
 export function registerBoard(board: Board): void {
   const runningKey = openBoards.get(board.batch)?.runningKey ?? '';

@@ -13,6 +13,8 @@ export interface OutreachWorkbenchViewProps {
   selectedCompanyId: number | null;
   /** Filter from a link or a dashboard figure; counts as chosen by the user. Undefined: the default one; null: the last one. */
   initialFilter: Partial<OutreachPoolFilter> | null | undefined;
+  /** Called when the search or filter changes. */
+  onFilterChange: () => void;
   onOpenConfig: (agentId: number, options?: { focusField?: 'email_account' }) => void;
   onToggleAgent: (agentId: number, enabled: boolean) => Promise<boolean>;
   /** Opens the mails of a period, from the daily summary. Null: all days, all assistants. */

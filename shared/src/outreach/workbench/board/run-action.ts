@@ -16,8 +16,11 @@ interface BoardAction<Data> {
   successText: string | ((data: Data) => string);
   /** Called on success, before the board reloads. */
   onDone?: (board: Board) => void;
-  /** "重试" after the current state could not be read. By default the same action. */
-  onRetry?: (board: Board) => unknown;
+  /**
+   * "重试" after the current state could not be read. By default the same action. Null if a dialog with the user's input stays open,
+   * where he repeats or cancels it.
+   */
+  onRetry?: ((board: Board) => unknown) | null;
   /** Error text for failures without their own. */
   fallback: string;
   /** Assistant whose settings to offer if the action fails for lack of a mailbox. */
@@ -47,7 +50,7 @@ interface FailureNotice {
 
 function noticeOf<Data>(board: Board, action: BoardAction<Data>, failure: FailedResult): FailureNotice {
   const { fallback, mailboxAgentId, refusalButton } = action;
-  if (isSafeToRetry(failure)) {
+  if (isSafeToRetry(failure) && action.onRetry !== null) {
     const retry = action.onRetry ?? ((openBoard: Board) => runAction(openBoard, action));
     const onRetry = noticeButtonHandler(board, retry);
     return { hasButton: true, show: () => showGlobalErrorNotice(failure, { onRetry }) };

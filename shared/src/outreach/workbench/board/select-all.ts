@@ -2,6 +2,7 @@ import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import type { OutreachPoolMember } from '../../model/member';
+import { memberSelectionKey } from '../model/member-key';
 import { listRequest, type BoardQuery } from './query';
 import { withMembers, isSelectable, withoutTexts, type SelectionRules } from './selection';
 import type { Board } from './state';
@@ -41,7 +42,12 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
       const controller = new AbortController();
       running = controller;
       set({ isSelectingAll: true });
+      const deselected = new Set<string>();
+      const stopWatching = store.subscribe(({ selected }, { selected: previous }) => {
+        for (const key of previous.keys()) if (!selected.has(key)) deselected.add(key);
+      });
       const members = await readAllMembers(query, controller.signal);
+      stopWatching();
       if (controller.signal.aborted) return;
       running = null;
       set({ isSelectingAll: false });
@@ -49,7 +55,10 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
       const selectable = members.data.filter((member) => isSelectable(member, rules()));
       set(({ selected, data }) => ({
         selectableTotalCorrection: selectable.length - (data?.selectableTotal ?? 0),
-        selected: withMembers(selected, selectable),
+        selected: withMembers(
+          selected,
+          selectable.filter((member) => !deselected.has(memberSelectionKey(member))),
+        ),
       }));
     },
   };

@@ -107,6 +107,7 @@ async function renderChatsWithLuna() {
       return {
         startAcquire: useAssistantChats({ id: 21, name: 'Luna' }, panels).startAcquire,
         openPanel: panels.open,
+        closePanel: panels.close,
         chats: ChatContext.useStoreApi(),
         hasListFailed: useNavigationContext((state) => state.chatListFailed),
         isListed: useNavigationContext(({ conversations }) => conversations.some(({ id }) => id === chatId)),
@@ -142,11 +143,13 @@ test('a paid search does not create a second chat while the chat list is missing
   );
 });
 
-test('a chat opens only once its paid search is ready to be sent', async () => {
+test('a chat opens only once its paid search is ready to be sent; closing it before that ends the search', async () => {
   const { chatId, result, messageToSend } = await renderChatsWithLuna();
   await waitFor(() => expect(result.current.isListed).toBe(true));
   service.faults.add({ path: `/chats/${chatId}/messages`, method: 'GET', slow: 300 });
   act(() => result.current.startAcquire('帮我找客户', { autoSend: true }));
   await waitFor(() => expect(result.current.openPanel).toBe('side'));
   expect(messageToSend()).toMatchObject({ autoSend: true });
+  act(() => result.current.closePanel());
+  expect(messageToSend()).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { onceFor } from '@/platform/once-for';
 import { useBatchRunStore } from '../board/BatchRunProvider';
@@ -52,6 +52,14 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
         if (done !== previous.done) board.unselect(done);
       }),
     [board, batch],
+  );
+  const reportFilterChange = useEffectEvent(props.onFilterChange);
+  useEffect(
+    () =>
+      board.store.subscribe(({ query: { search, filter } }, { query: previous }) => {
+        if (search !== previous.search || filter !== previous.filter) reportFilterChange();
+      }),
+    [board],
   );
   useEffect(() => board.showAgent(selectedAgentId), [board, selectedAgentId]);
   const loadedAgents = useStore(board.store, ({ data }) => data?.agents);

@@ -73,6 +73,10 @@ export function OutreachWorkbenchShell() {
         agents={agents}
         selectedCompanyId={openSideTab?.kind === 'prospect' ? openSideTab.member.company_basic_id : null}
         initialFilter={location.filter}
+        onFilterChange={() => {
+          // Otherwise the filter of the link would replace the user's when he returns to this address.
+          if (location.filter) navigateTo({ tab, agentId });
+        }}
         onOpenConfig={openConfig}
         onToggleAgent={onToggleAgent}
         onOpenEmailSummaryRecords={(range, summaryAgentId) =>

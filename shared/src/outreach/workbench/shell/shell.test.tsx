@@ -112,12 +112,16 @@ it('offers countries that the current filter hides', async () => {
   expect((await screen.findAllByRole('option')).length).toBeGreaterThan(5);
 });
 
-it('applies the filter of a link each time it is opened', async () => {
+it('applies the filter of a link each time it is opened, but not when the user returns to the page', async () => {
   const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
-  openOutreach(link);
+  const page = openOutreach(link);
   await waitFor(expectHandoffFilter);
   await user.click(await screen.findByRole('tab', { name: /^暂停/ }));
   await waitFor(() => expect(listRequests().at(-1)?.query).toContain('pool_status=paused'));
+  const { length } = listRequests();
+  reopen(page);
+  await waitFor(() => expect(listRequests().length).toBeGreaterThan(length));
+  expect(listRequests().at(-1)?.query).toContain('pool_status=paused');
   act(() => navigation.navigate(link));
   await waitFor(() => expect(listRequests().at(-1)?.query).not.toContain('pool_status'));
   expectHandoffFilter();

@@ -35,17 +35,30 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     },
     [navigationStore, showTab],
   );
+  /** The last prompt that a chat was asked to send. */
+  const sentPrompt = useRef('');
   /** Fills the composer of the given chat. */
   const fillComposer = useCallback(
-    (chatId: number, presetChatInput: string, autoSend = false) =>
+    (chatId: number, presetChatInput: string, autoSend = false) => {
+      if (autoSend) sentPrompt.current = presetChatInput;
       chats.getState().enqueueComposerIntent({
         presetChatInput,
         autoSend,
         reuseCurrentConversation: true,
         targetConversationId: chatId,
-      }),
+      });
+    },
     [chats],
   );
+  // If the user closes the panel before the chat has loaded, the chat that he opens next would send the prompt.
+  useEffect(() => {
+    if (open !== 'side') return undefined;
+    return () => {
+      const { peekPendingComposerIntent, consumePendingComposerIntent } = chats.getState();
+      const pending = peekPendingComposerIntent();
+      if (pending?.autoSend && pending.presetChatInput === sentPrompt.current) consumePendingComposerIntent();
+    };
+  }, [chats, open]);
 
   /** The selected assistant's chat in the loaded list; 0 if there is none. */
   const chatId = useNavigationContext((state) => {

@@ -8,6 +8,10 @@ export interface Question {
   isImmediate: boolean;
   /** Whether they are depends on their ticks. */
   hasTicks?: true;
+  /** It is about the companies that are ticked on the board. */
+  isForTicked?: boolean;
+  /** The user takes South over from the assistant. */
+  isTakeover?: boolean;
 }
 interface AskedQuestion extends Question {
   /** The board showed then that North has replied. */
@@ -50,6 +54,8 @@ export function recordConsents(mails: PlannedMails) {
    * which is rewritten on the way goes out as it is then.
    */
   let textsAtRequest: Partial<Record<Mail, MailTexts>> = {};
+  /** The user has confirmed to take South over, and has not closed the dialog since. */
+  let wantsTakeover = false;
 
   const readDecisions = () =>
     Object.fromEntries(
@@ -115,12 +121,25 @@ export function recordConsents(mails: PlannedMails) {
     },
     /** The user agrees to what he was asked. */
     confirm(): void {
-      if (asked) agree(asked);
+      if (!asked) return;
+      agree(asked);
+      wantsTakeover = !!asked.isTakeover;
       asked = null;
     },
-    /** The user repeats what he has agreed to last. */
-    repeat(isTicked: (key: Mail) => boolean): void {
-      agree(latest.hasTicks ? { ...latest, isImmediate: latest.keys.some(isTicked) } : latest);
+    /** The user closes a dialog, also one that has stayed open because its action has failed. */
+    decline(): void {
+      wantsTakeover = false;
+    },
+    /** To be called when a takeover leaves the client. */
+    checkTakeover(): void {
+      if (!wantsTakeover) problems.push('taken over without a yes: South');
+    },
+    /** The user repeats what he has agreed to last, of which nothing was sent, but only for companies that are still ticked. */
+    repeat(isImmediate: (key: Mail) => boolean, tickedMails: readonly Mail[]): void {
+      const keys = latest.isForTicked ? latest.keys.filter((key) => tickedMails.includes(key)) : latest.keys;
+      const failed = consents.at(-1);
+      if (failed) failed.keys = [...keys];
+      agree({ ...latest, keys, isImmediate: latest.hasTicks ? keys.some(isImmediate) : latest.isImmediate });
     },
     /** To be called when a batch or a sending leaves the client. */
     recordTexts(): void {

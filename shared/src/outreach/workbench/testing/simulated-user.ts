@@ -14,8 +14,12 @@ export const BOARD_PRESSES = {
   'sends all of North': 1,
   'sends all of South': 2,
   'ticks all': 2,
+  'ticks or unticks North': 1,
+  'ticks or unticks South': 1,
+  'clears the selection': 1,
   'approves ticked': 2,
   'sends ticked': 2,
+  'takes over South': 1,
   'shows all of South': 1,
   'shows only pending': 1,
   'shows all companies': 1,
@@ -65,12 +69,10 @@ export function simulateUser(
   };
 
   const cardOf = (company: Company) => findCard(mails.nameOf(company));
+  const tickBoxOf = (company: Company) =>
+    cardOf(company)?.querySelector<HTMLInputElement>('header input[type=checkbox]');
   const tickedMails = () =>
-    (['North', 'South'] as const)
-      .filter(
-        (company) => cardOf(company)?.querySelector<HTMLInputElement>('header input[type=checkbox]')?.checked,
-      )
-      .flatMap(mailsOf);
+    (['North', 'South'] as const).filter((company) => tickBoxOf(company)?.checked).flatMap(mailsOf);
 
   const press = (button: HTMLElement | null | undefined, prepare = () => {}): Action =>
     !!button &&
@@ -99,6 +101,7 @@ export function simulateUser(
   return {
     words: () => words,
     forgetWords,
+    tickedMails,
 
     findBoardPress(name: keyof typeof BOARD_PRESSES, failure: Failure): Action {
       if (isCovered()) return undefined;
@@ -118,13 +121,28 @@ export function simulateUser(
         }
         case 'ticks all':
           return press(screen.queryAllByLabelText('全选').at(-1) ?? buttonIn(document.body, /^全选/));
+        case 'ticks or unticks North':
+          return press(tickBoxOf('North'));
+        case 'ticks or unticks South':
+          return press(tickBoxOf('South'));
+        case 'clears the selection':
+          return press(screen.queryByLabelText('清空已选'));
         case 'approves ticked': {
-          const question = { keys: tickedMails().filter(findApprove), isImmediate: false };
+          const question = { keys: tickedMails().filter(findApprove), isImmediate: false, isForTicked: true };
           return decide(buttonIn(document.body, /^批量批准$/), failure, question, true);
         }
         case 'sends ticked': {
-          const question = { keys: firstsOf(tickedMails()), isImmediate: true };
+          const question = { keys: firstsOf(tickedMails()), isImmediate: true, isForTicked: true };
           return decide(buttonIn(document.body, /^批量立即发送/), failure, question, true);
+        }
+        case 'takes over South': {
+          const question = { keys: [], isImmediate: false, isTakeover: true };
+          return decide(
+            buttonIn(cardOf('South')?.querySelector('footer'), /^人工接管$/),
+            failure,
+            question,
+            true,
+          );
         }
         case 'shows all of South':
           return press(buttonIn(cardOf('South'), /^(展开全部|收起)/));
@@ -192,7 +210,7 @@ export function simulateUser(
 
     findDialogPress(name: keyof typeof DIALOG_PRESSES, failure: Failure): Action {
       const buttons = [...(frontDialog()?.querySelectorAll<HTMLElement>('button, [role=button]') ?? [])];
-      if (name === 'declines') return press(buttons.find(isDecline));
+      if (name === 'declines') return press(buttons.find(isDecline), consents.decline);
       return press(
         buttons.findLast((button) => !isDecline(button)),
         () => {
