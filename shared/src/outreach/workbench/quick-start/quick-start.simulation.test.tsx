@@ -35,10 +35,11 @@ let isForNextAssistant: boolean;
 let shownIds: Record<string, string>;
 /** Requests of earlier presses, which the client repeats. */
 let sentBodies: Set<string>;
-let wrongIds: string[];
+/** Companies that were sent or selected against what the user had chosen. */
+let companyProblems: string[];
 function findReturned(): void {
   const returnedIds = deselectedIds.filter((id) => state().draft.companyBasicIds.includes(id));
-  if (returnedIds.length) wrongIds.push(`deselected company: ${returnedIds}`);
+  if (returnedIds.length) companyProblems.push(`deselected company: ${returnedIds.join()}`);
 }
 /** Numbers the typed texts. */
 let stepCount: number;
@@ -55,7 +56,7 @@ function checkCompanies(url: string, body: string): void {
   if (shown === undefined || sentBodies.has(body)) return;
   sentBodies.add(body);
   const sent = String(JSON.parse(body).company_basic_ids);
-  if (sent !== shown) wrongIds.push(`sent other companies: ${sent} instead of ${shown}`);
+  if (sent !== shown) companyProblems.push(`sent other companies: ${sent} instead of ${shown}`);
 }
 const createdAssistants = () => service.world.get(agents).slice(seededCount);
 
@@ -165,7 +166,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     shownIds = {};
     sentBodies = new Set();
-    wrongIds = [];
+    companyProblems = [];
     requests = failRequests((method, url, body) => {
       if (method === 'POST') checkCompanies(url, String(body));
       return method === 'POST' && url.includes('/outreach/');
@@ -317,7 +318,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     const found = JSON.stringify([state().draft, createdAssistants()]);
     return [
       ...visitor.problems,
-      ...wrongIds,
+      ...companyProblems,
       ...lostIds.map((id) => `lost company: ${id}`),
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)

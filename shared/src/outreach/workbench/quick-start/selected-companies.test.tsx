@@ -6,6 +6,8 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { press } from '@/testing/user';
 import { testService } from '../../../../../service/testing';
+// Loaded here so that loading does not count towards the test's timeout.
+import '../../config/OutreachCoreFieldsV2';
 import type { QuickStart } from './create-quick-start';
 import { OutreachQuickStartFlow } from './OutreachQuickStartFlow';
 import { useQuickStart } from './use-quick-start';
@@ -76,6 +78,8 @@ test('leaving and returning during a creation is no edit of its draft', async ()
 test('each way of starting shows that the assistant is limited to selected companies, and can end that', async () => {
   await select([101, 102]);
   render(<OutreachQuickStartFlow onCompleted={() => {}} />, { wrapper: ClientStores });
+  // Appears when the user's data is loaded.
+  await screen.findByText('推荐 · 已就绪');
   await press('在右侧填写 ›');
   await screen.findByText('现在只触达你选定的潜客');
   await press('收起表单');
