@@ -52,6 +52,7 @@ const TEXTS = {
 /** The main settings of an assistant: name, mailbox, target profile, signature, approval and working hours. */
 export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   const { variant = 'default', readOnly = false, emailAccountId = null, emailOptions = [] } = props;
+  const { lostEmailAccountId = null } = props;
   const { emailAccountLocked = false, emailError = false, nameError = false, signatureError = false } = props;
   const isSplit = variant === 'quickStartSplit';
   const texts = TEXTS[variant];
@@ -102,9 +103,9 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
             hasError={emailError}
           />
         </GeneralFormField>
-        {isSplit ? null : (
+        {isSplit && !lostEmailAccountId ? null : (
           <MailboxNotice
-            chosenId={emailAccountId}
+            chosenId={emailAccountId ?? lostEmailAccountId}
             options={props.emailOptions}
             readOnly={readOnly}
             onOpenAccounts={props.onOpenEmailAccounts}

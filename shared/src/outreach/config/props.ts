@@ -45,6 +45,8 @@ export interface OutreachCoreFieldsV2Props extends MailboxProps {
   name: string;
   avatarUrl: string | null;
   emailAccountId?: number | null;
+  /** The user's choice, if the form no longer has it because it was disconnected. */
+  lostEmailAccountId?: number | null | undefined;
   /** Undefined until loaded. */
   emailOptions: readonly OutreachAccountOption[] | undefined;
   onOpenEmailAccounts: () => void;

@@ -4,12 +4,12 @@ const DONE_AFTER_MS = 10_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Lets the test decide what becomes of the next requests among those that `canFail` selects. */
-export function failRequests(canFail: (method: string, url: string) => boolean) {
+export function failRequests(canFail: (method: string, url: string, body: unknown) => boolean) {
   const { fetch } = globalThis;
   let failures: Failure[] = [];
   globalThis.fetch = async (input, init) => {
     const url = input instanceof Request ? input.url : String(input);
-    if (!canFail(init?.method ?? 'GET', url)) return fetch(input, init);
+    if (!canFail(init?.method ?? 'GET', url, init?.body)) return fetch(input, init);
     const failure = failures.shift() ?? 'none';
     // The service carries the request out even if the client has stopped waiting.
     const carryOut = () => fetch(input, { ...init, signal: null });

@@ -8,6 +8,7 @@ import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../shared-
 import { useQuickStartContext, useQuickStartState } from './context';
 import { MoreSettings } from './MoreSettings';
 import { findDraftProblem } from './request';
+import { ScopeNotice } from './ScopeNotice';
 
 /** All fields of the assistant being set up; optional ones are in a collapsible section. */
 export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
@@ -27,6 +28,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
   };
   return (
     <>
+      <ScopeNotice />
       <MailboxesFailure mailboxes={sources.mailboxes} />
       <OutreachCoreFieldsV2
         compactHeader={isPreview}
@@ -34,6 +36,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         name={draft.agentName}
         avatarUrl={draft.avatarUrl}
         emailAccountId={draft.emailAccountId}
+        lostEmailAccountId={draft.emailAccountId === null ? draft.chosenMailboxId : null}
         emailOptions={loadedData(sources.mailboxes)?.map(toMailboxOption)}
         onOpenEmailAccounts={openMailboxes}
         targetProfileDescription={draft.targetProfileDescription}
@@ -49,7 +52,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         onPickSignatureImage={pickImage}
         onChangeName={(agentName) => update({ agentName })}
         onChangeAvatar={(avatarUrl) => update({ avatarUrl })}
-        onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
+        onChangeEmailAccount={quickStart.chooseMailbox}
         onChangeTargetProfile={(targetProfileDescription) => update({ targetProfileDescription })}
         onChangeSignature={changeSignature}
         onChangeExecutionMode={(executionMode) => update({ executionMode })}

@@ -9,7 +9,7 @@ export function MailboxMissing({ text, action }: { text: string; action: string 
   const { sources, openMailboxes } = useQuickStartContext();
   if (!loadedData(sources.readiness) || sources.hasMailbox) return null;
   return (
-    <div className={styles.mailbox}>
+    <div className={styles.notice} data-warning>
       <Mail size={16} aria-hidden />
       <p>{text}</p>
       <Button size="small" onClick={openMailboxes}>

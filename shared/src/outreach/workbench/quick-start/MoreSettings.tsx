@@ -45,7 +45,7 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         emailAccountId={draft.emailAccountId}
         onToggleChannel={(channel) => update({ channels: toggleChannel(channels, channel) })}
         onChangeLinkedinAccount={(linkedinAccountId) => update({ linkedinAccountId })}
-        onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
+        onChangeEmailAccount={quickStart.chooseMailbox}
       />
       <OutreachProspectListSection
         hideFlowPreview

@@ -5,6 +5,8 @@ import {
   buildInitialDraft,
   fillGaps,
   defaultSettings,
+  scopeOf,
+  withChosenMailbox,
   withCompanies,
   type OutreachQuickStartDraft,
   type QuickStartUserData,
@@ -97,16 +99,16 @@ export function createQuickStart(initialProps: QuickStartProps) {
       // A first mailbox connected during the setup is meant for this assistant.
       const isFirstMailbox = lacksMailbox && mailbox !== null;
       lacksMailbox = readiness !== undefined && mailbox === null;
-      const disconnected = userData.mailboxes.filter(({ status }) => status === 'DISCONNECTED');
+      const isDisconnected = (wanted: number) =>
+        userData.mailboxes.some(({ id, status }) => id === wanted && status === 'DISCONNECTED');
       set(({ draft, option, isCapacityTouched }) => {
-        const { emailAccountId: chosen } = draft;
-        const needsMailbox = chosen === null ? isFirstMailbox : disconnected.some(({ id }) => id === chosen);
+        const { emailAccountId: current, chosenMailboxId: chosen } = draft;
+        const needsMailbox = current === null ? isFirstMailbox : isDisconnected(current);
+        let emailAccountId = needsMailbox ? mailbox : current;
+        // Another one does not replace the user's choice, which returns when it is connected again.
+        if (chosen) emailAccountId = isDisconnected(chosen) ? null : chosen;
         return {
-          draft: fillGaps(
-            needsMailbox ? { ...draft, emailAccountId: mailbox } : draft,
-            userData,
-            isCapacityTouched,
-          ),
+          draft: fillGaps({ ...draft, emailAccountId }, userData, isCapacityTouched),
           option: option ?? (readiness ? defaultOption(readiness) : null),
         };
       });
@@ -138,6 +140,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
       set({ isCapacityTouched: true });
       update({ poolCapacity });
     },
+    chooseMailbox: (id: number | null) => update({ emailAccountId: id, chosenMailboxId: id }),
     restoreDefaults(): void {
       const { draft, isCapacityTouched } = get();
       const defaults = defaultSettings(props.userData.tier);
@@ -168,20 +171,22 @@ export function createQuickStart(initialProps: QuickStartProps) {
     switchToManual(): void {
       drafting.abort();
       const { draft, isCapacityTouched } = get();
-      const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
+      const { agentName, emailAccountId } = draft;
       if (draft.source !== 'manual') {
         drafting.offerUndo('已恢复默认值', { phase: 'preview', draft, isCapacityTouched });
         const defaults = buildInitialDraft(props.userData, 'manual');
         set({
           isCapacityTouched: false,
-          draft: {
-            ...defaults,
-            agentName: agentName || defaults.agentName,
-            emailAccountId: emailAccountId ?? defaults.emailAccountId,
-            // Without this the selected customers would become all customers.
-            seaGroupIds,
-            companyBasicIds,
-          },
+          draft: withChosenMailbox(
+            {
+              ...defaults,
+              agentName: agentName || defaults.agentName,
+              emailAccountId: emailAccountId ?? defaults.emailAccountId,
+              // Without this the selected customers would become all customers.
+              ...scopeOf(draft),
+            },
+            draft,
+          ),
         });
       }
       set({ phase: 'choose' });

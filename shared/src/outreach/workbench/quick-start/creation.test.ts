@@ -95,6 +95,8 @@ it.each([
       quickStart.leaveCreation();
       quickStart.update({ targetProfileDescription: '工' });
     }
+    // The user opens the screen for another company. It is for the next assistant.
+    quickStart.openFor([104]);
     service.faults.add({
       path: '/outreach/agents/quick-start/:job',
       body: { data: { status: 'failed' } },
@@ -104,6 +106,7 @@ it.each([
     await finish();
     await first;
     expect(submitted()).toHaveLength(submissions);
+    expect(submitted().at(-1)).toMatchObject({ company_basic_ids: [] });
     expect(now().creating.error === null).toBe(submissions > failures);
     // The form does not show the error.
     expect(toastTexts().at(-1)?.startsWith('助手没有创建成功')).toBe(hasLeft);

@@ -29,8 +29,8 @@ export function createCreation(
   props: Readonly<QuickStartProps>,
 ) {
   let isCreating = false;
-  /** The user has submitted again and is waiting: the draft is sent if the current creation fails. */
-  let isResubmitted = false;
+  /** The user has submitted again and is waiting: this draft is sent if the current creation fails. */
+  let resubmitted: OutreachQuickStartDraft | null = null;
 
   /** Whether the user has edited the draft since it was sent. Values filled in by the client do not count. */
   const isEditedSince = (sent: OutreachQuickStartDraft): boolean => {
@@ -39,8 +39,8 @@ export function createCreation(
   };
 
   /** Returns the error text, or null on success. */
-  async function create(): Promise<string | null> {
-    const { draft, key, sent: previous } = get();
+  async function create(draft = get().draft): Promise<string | null> {
+    const { key, sent: previous } = get();
     const earlier = previous?.key === key ? [...previous.earlier, previous.newest] : [];
     const sent = { key, newest: draft, earlier };
     // Stored before the request, since the client may be closed before the response arrives.
@@ -131,7 +131,7 @@ export function createCreation(
   /** Returns to the form or the preview. */
   const backToDraft = () => {
     // The user may edit the draft now, so it must not be sent by itself.
-    isResubmitted = false;
+    resubmitted = null;
     set(({ phase, draft }) =>
       phase === 'submitting' ? { phase: draft.source === 'manual' ? 'choose' : 'preview' } : {},
     );
@@ -158,18 +158,19 @@ export function createCreation(
       creating: { step: isCreating ? creating.step : 'creating_agent', error: null },
     }));
     if (isCreating) {
-      isResubmitted = true;
+      resubmitted = get().draft;
       return showGlobalToast('上一次创建仍在进行，完成后会打开新助手', 'info');
     }
     isCreating = true;
     let error = await creation();
-    while (error && isResubmitted) {
-      isResubmitted = false;
-      error = await create();
+    while (error && resubmitted) {
+      const draft = resubmitted;
+      resubmitted = null;
+      error = await create(draft);
     }
     isCreating = false;
     // A newer draft that was submitted after the assistant was created has not been sent.
-    if (isResubmitted) backToDraft();
+    if (resubmitted) backToDraft();
     if (!error) return;
     set(({ creating }) => ({ creating: { ...creating, error } }));
     // The user is elsewhere and does not see the error in the form.

@@ -26,6 +26,8 @@ export interface OutreachQuickStartDraft {
   /** The id of a built-in avatar, or an image's address. */
   avatarUrl: string | null;
   emailAccountId: number | null;
+  /** The mailbox that the user has selected, also while it is disconnected; null: none. Missing if he has not decided. */
+  chosenMailboxId?: number | null;
   linkedinAccountId: number | null;
   channels: string[];
   targetProfileDescription: string;
@@ -123,6 +125,18 @@ export const withCompanies = (
   companyBasicIds: [...new Set([...draft.companyBasicIds, ...ids])],
 });
 
+/** Takes over the mailbox that the user has selected, if any. */
+export const withChosenMailbox = (
+  draft: OutreachQuickStartDraft,
+  { chosenMailboxId, emailAccountId }: OutreachQuickStartDraft,
+): OutreachQuickStartDraft => (chosenMailboxId ? { ...draft, chosenMailboxId, emailAccountId } : draft);
+
+/** The customers to whom the assistant is limited. */
+export const scopeOf = ({ seaGroupIds, companyBasicIds }: OutreachQuickStartDraft) => ({
+  seaGroupIds,
+  companyBasicIds,
+});
+
 /** Fills the gaps of a generated mail from the default one. */
 function completeStep(
   generated: Partial<OutreachEmailStep>,
@@ -200,6 +214,9 @@ export function fillGaps(
     ...draft,
     poolCapacity,
     agentName: draft.agentName || defaults.agentName,
-    emailAccountId: draft.emailAccountId ?? defaults.emailAccountId,
+    emailAccountId:
+      draft.chosenMailboxId === undefined
+        ? (draft.emailAccountId ?? defaults.emailAccountId)
+        : draft.emailAccountId,
   };
 }

@@ -120,6 +120,17 @@ test('undoes the replacement of user input by a generated draft', async () => {
   expect(now().draft.targetProfileDescription).toBe('灯具批发商');
 });
 
+test('"撤销" brings back the text, but no customers that were deselected since', async () => {
+  const { quickStart, now, write } = open();
+  write();
+  quickStart.update({ companyBasicIds: [5001, 5002] });
+  respondWithDraft({ source: 'kb', target_profile_description: '批发商' });
+  await quickStart.generate('kb');
+  quickStart.update({ companyBasicIds: [5002] });
+  Toast.getState().message?.props?.action?.onPress();
+  expect(now().draft).toMatchObject({ targetProfileDescription: '灯具批发商', companyBasicIds: [5002] });
+});
+
 it('asks before enabling automatic sending also for a generated draft that "撤销" brings back', async () => {
   const { quickStart, now, write } = open();
   write();
@@ -148,17 +159,25 @@ test('selects a first mailbox connected during the setup, unless the user desele
   expect(loadMailbox(5)).toBeNull();
 });
 
-test('replaces a mailbox that has been disconnected', () => {
-  const { quickStart, now, write } = open();
-  write();
-  quickStart.update({ emailAccountId: 5 });
-  const mailboxes = [
-    { id: 5, status: 'DISCONNECTED' },
-    { id: 6, status: 'OK' },
-  ];
-  quickStart.updateProps({ userData: { ...userData, mailboxes } });
-  quickStart.applyLoadedData();
-  expect(now().draft.emailAccountId).toBe(6);
+test('replaces a disconnected mailbox unless the user has selected it', async () => {
+  const { quickStart, now } = open();
+  const load = (statuses: Record<number, string>) => {
+    const mailboxes = Object.entries(statuses).map(([id, status]) => ({ id: Number(id), status }));
+    quickStart.updateProps({ userData: { ...userData, mailboxes } });
+    quickStart.applyLoadedData();
+    return now().draft.emailAccountId;
+  };
+  expect(load({ 5: 'OK', 6: 'OK' })).toBe(5);
+  expect(load({ 5: 'DISCONNECTED', 6: 'OK' })).toBe(6);
+  quickStart.chooseMailbox(6);
+  const lost = { 5: 'OK', 6: 'DISCONNECTED' };
+  expect(load(lost)).toBeNull();
+  respondWithDraft({ source: 'kb' });
+  await quickStart.generate('kb');
+  expect(now().draft.emailAccountId).toBeNull();
+  quickStart.switchToManual();
+  expect(load(lost)).toBeNull();
+  expect(load({ 5: 'OK', 6: 'OK' })).toBe(6);
 });
 
 test('undoes "恢复默认值" without losing later edits', () => {

@@ -1,9 +1,16 @@
 import type { StoreApi } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
+import { rebase } from '@/platform/rebase';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { showOutreachLinkToast } from '../../outreach-toasts';
 import { newKey } from './creation';
-import { applyGeneratedDraft, withCompanies, type OutreachQuickStartDraft } from './draft';
+import {
+  applyGeneratedDraft,
+  scopeOf,
+  withChosenMailbox,
+  withCompanies,
+  type OutreachQuickStartDraft,
+} from './draft';
 import { generateDraft } from './generate-draft';
 import type { Progress, QuickStartProps, QuickStartState, SavedQuickStart } from './state';
 
@@ -44,8 +51,10 @@ export function createDrafting(
       if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
-    const addedIds = get().draft.companyBasicIds.filter((id) => !draft.companyBasicIds.includes(id));
-    showDraft(withCompanies(applyGeneratedDraft(result.draft, props.userData), addedIds), phaseBefore);
+    const { draft: kept } = get();
+    const addedIds = kept.companyBasicIds.filter((id) => !draft.companyBasicIds.includes(id));
+    const generated = withCompanies(applyGeneratedDraft(result.draft, props.userData), addedIds);
+    showDraft(withChosenMailbox(generated, kept), phaseBefore);
     if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
     else if (get().replaced) offerPendingUndo();
     else showGlobalToast(GENERATED, 'success');
@@ -70,10 +79,16 @@ export function createDrafting(
   }
   /** Shows a notice that can bring back the previous draft. */
   function offerUndo(text: string, previous: NonNullable<QuickStartState['replaced']>): void {
+    const scope = scopeOf(get().draft);
     const undo = () => {
       const { phase, draft, isCapacityTouched } = get();
       if (phase !== 'preview' && phase !== 'choose') return;
-      set({ ...previous, fullAutoConsent: 'unasked' });
+      set({
+        ...previous,
+        // Customers that the user has selected or deselected since the notice appeared stay so.
+        draft: { ...previous.draft, ...rebase(scope, scopeOf(draft), scopeOf(previous.draft)) },
+        fullAutoConsent: 'unasked',
+      });
       if (previous.phase === 'choose') openForm();
       // The user may have edited the draft that this removes.
       offerUndo('已撤销', { phase, draft, isCapacityTouched });

@@ -61,7 +61,7 @@ function knowledgeOption(readiness: OptionsInput['readiness']): StartOption {
   };
 }
 
-function scopeLabel({ companyBasicIds, seaGroupIds }: OptionsInput['draft']): string {
+export function scopeLabel({ companyBasicIds, seaGroupIds }: OptionsInput['draft']): string {
   if (companyBasicIds.length) return `已选 ${companyBasicIds.length} 家潜客 ›`;
   return seaGroupIds.length ? `已选 ${seaGroupIds.length} 组公海 ›` : '选定范围 ›';
 }

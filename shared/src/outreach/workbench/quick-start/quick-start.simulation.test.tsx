@@ -29,8 +29,18 @@ let typed: { profile?: string | undefined; mail?: string | undefined };
 let companyIds: number[];
 /** Those of them that were deselected. */
 let deselectedIds: number[];
-/** Some of them came during a creation, so that the next assistant is for them, possibly with the same texts. */
+/** They have changed since a submission, so that the next assistant is for others, possibly with the same texts. */
 let isForNextAssistant: boolean;
+/** Those that the screen showed at the last press that sends them, by the end of the request's address. */
+let shownIds: Record<string, string>;
+/** Requests of earlier presses, which the client repeats. */
+let sentBodies: Set<string>;
+/** Companies that were sent or selected against what the user had chosen. */
+let companyProblems: string[];
+function findReturned(): void {
+  const returnedIds = deselectedIds.filter((id) => state().draft.companyBasicIds.includes(id));
+  if (returnedIds.length) companyProblems.push(`deselected company: ${returnedIds.join()}`);
+}
 /** Numbers the typed texts. */
 let stepCount: number;
 let reached: { submissions: number; assistants: number; drafts: number };
@@ -40,6 +50,14 @@ const visitor = anotherUser({
   words: () => [typed.profile, typed.mail].flatMap((word) => word ?? []),
   look: () => JSON.stringify(state()),
 });
+/** Compares the companies of a request with those that the screen showed when the user pressed the button. */
+function checkCompanies(url: string, body: string): void {
+  const shown = Object.entries(shownIds).find(([end]) => url.endsWith(end))?.[1];
+  if (shown === undefined || sentBodies.has(body)) return;
+  sentBodies.add(body);
+  const sent = String(JSON.parse(body).company_basic_ids);
+  if (sent !== shown) companyProblems.push(`sent other companies: ${sent} instead of ${shown}`);
+}
 const createdAssistants = () => service.world.get(agents).slice(seededCount);
 
 /** Opens the screen, as after a start of the client. */
@@ -71,6 +89,7 @@ function restart(): void {
   window.dispatchEvent(new Event('pagehide'));
   screen.close();
   screen = openScreen();
+  undo = undefined;
 }
 const state = () => screen.quickStart.store.getState();
 function describeBuyers(): void {
@@ -85,8 +104,12 @@ function writeMail(): void {
 const canWrite = () => state().phase === 'preview' || (state().phase === 'choose' && state().isFormOpen);
 
 const notice = vi.spyOn(Toast, 'show');
+/** Undoes what the last notice tells. It stays while the pointer rests on it. */
+let undo: (() => void) | undefined;
 /** A typed text that a draft has replaced is not lost if a notice offers it back. */
-function forgetOfferedBack(): void {
+function readNotices(): void {
+  const last = notice.mock.lastCall?.[0].props?.action;
+  if (notice.mock.calls.length) undo = last?.label === '撤销' ? last.onPress : undefined;
   if (notice.mock.calls.some(([{ props }]) => props?.action?.label === '撤销')) {
     const draft = JSON.stringify(state().draft);
     for (const name of ['profile', 'mail'] as const)
@@ -104,14 +127,16 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'describes the buyers': 4,
     'writes a mail': 4,
     submits: 4,
-    generates: 2,
+    generates: 4,
+    'chooses a way of starting': 2,
     'starts over': 1,
-    'takes back': 2,
+    'takes back': 4,
     'stops waiting': 2,
     'chooses again': 1,
     'leaves or returns': 2,
-    'opens for a company': 2,
-    'deselects a company': 2,
+    'opens for a company': 4,
+    'deselects a company': 4,
+    'deselects all companies': 1,
     restarts: 1,
     'another user takes the device': 1,
   },
@@ -123,11 +148,14 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'opens or closes the form +50 · describes the buyers +50 · opens or closes the form +50 · generates +300 · leaves or returns +15000',
     'generates +2000 · opens for a company +2000',
     'opens or closes the form +300 · describes the buyers +2000 · submits +300 · opens for a company +300',
+    'generates +15000 · generates +2000 · opens for a company +15000 · deselects a company +300 · takes back +15000',
+    'opens or closes the form +50 · describes the buyers +15000 · opens or closes the form +15000 · generates +300 · opens for a company +15000 · opens for a company +15000 · takes back +2000',
   ],
   async start() {
     service.reset();
     service.signIn('complete');
     notice.mockClear();
+    undo = undefined;
     seededCount = service.world.get(agents).length;
     stepCount = 0;
     typed = {};
@@ -136,12 +164,19 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     isForNextAssistant = false;
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
-    requests = failRequests((method, url) => method === 'POST' && url.includes('/outreach/'));
+    shownIds = {};
+    sentBodies = new Set();
+    companyProblems = [];
+    requests = failRequests((method, url, body) => {
+      if (method === 'POST') checkCompanies(url, String(body));
+      return method === 'POST' && url.includes('/outreach/');
+    });
     screen = openScreen();
     await pass(100);
   },
   find(name, failure): Action {
-    forgetOfferedBack();
+    readNotices();
+    findReturned();
     const { quickStart, isMounted } = screen;
     const { phase } = state();
     if (!isMounted && !ELSEWHERE.has(name)) return undefined;
@@ -162,6 +197,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             isForNextAssistant = false;
             reached.submissions += 1;
             requests.failNext(failure);
+            shownIds['/agents/quick-start'] = String(state().draft.companyBasicIds);
             void quickStart.submit();
           })
         );
@@ -171,8 +207,14 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           (() => {
             reached.drafts += 1;
             requests.failNext(failure);
-            void quickStart.generate('kb');
+            shownIds['/config:generate'] = String(state().draft.companyBasicIds);
+            void quickStart.generate(stepCount % 2 ? 'kb' : 'prospects');
           })
+        );
+      case 'chooses a way of starting':
+        return (
+          phase === 'choose' &&
+          (() => quickStart.choose((['kb', 'prospects', 'manual'] as const)[stepCount % 3] ?? 'kb'))
         );
       case 'starts over':
         return (
@@ -185,19 +227,15 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             describeBuyers();
           })
         );
-      case 'takes back': {
-        const { visible, message } = Toast.getState();
-        const action = message?.props?.action;
+      case 'takes back':
         return (
-          visible &&
-          action?.label === '撤销' &&
+          undo &&
           (() => {
-            // Also brings back companies.
-            deselectedIds = [];
-            action.onPress();
+            const press = undo;
+            undo = undefined;
+            press?.();
           })
         );
-      }
       case 'stops waiting':
         if (phase === 'generating') return quickStart.switchToManual;
         return phase === 'submitting' && quickStart.leaveCreation;
@@ -229,15 +267,19 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           })
         );
       }
-      case 'deselects a company': {
-        const [first, ...others] = state().draft.companyBasicIds;
+      case 'deselects a company':
+      case 'deselects all companies': {
+        const { companyBasicIds } = state().draft;
+        const count = name === 'deselects a company' ? 1 : companyBasicIds.length;
         return (
           canWrite() &&
-          first !== undefined &&
+          companyBasicIds.length > 0 &&
           (() => {
-            companyIds = companyIds.filter((id) => id !== first);
-            deselectedIds.push(first);
-            quickStart.update({ companyBasicIds: others });
+            const removedIds = companyBasicIds.slice(0, count);
+            companyIds = companyIds.filter((id) => !removedIds.includes(id));
+            deselectedIds.push(...removedIds);
+            isForNextAssistant ||= reached.submissions > 0;
+            quickStart.update({ companyBasicIds: companyBasicIds.slice(count) });
           })
         );
       }
@@ -246,6 +288,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           companyIds = [];
           window.dispatchEvent(new Event('pagehide'));
           screen.close();
+          undo = undefined;
           await visitor.uses(auth, () => {
             screen.close();
             screen = openScreen();
@@ -256,7 +299,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     }
   },
   async problems() {
-    forgetOfferedBack();
+    readNotices();
     const contacted = createdAssistants().flatMap(({ id }) => poolOf(service.world, id));
     const chosenIds = [
       ...state().draft.companyBasicIds,
@@ -265,8 +308,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     const lostIds = companyIds.filter((id) => !chosenIds.includes(id));
     restart();
     await pass(60_000);
-    const returnedIds = deselectedIds.filter((id) => state().draft.companyBasicIds.includes(id));
-    forgetOfferedBack();
+    findReturned();
+    readNotices();
     reached.assistants = createdAssistants().length;
     const contents = createdAssistants()
       .map(({ prompt_slots: { prospect, email } }) => JSON.stringify([prospect, email]))
@@ -275,8 +318,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     const found = JSON.stringify([state().draft, createdAssistants()]);
     return [
       ...visitor.problems,
+      ...companyProblems,
       ...lostIds.map((id) => `lost company: ${id}`),
-      ...returnedIds.map((id) => `deselected company: ${id}`),
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)
         .map((content) => `created twice: ${content}`),
