@@ -26,7 +26,7 @@ export interface OutreachQuickStartDraft {
   /** The id of a built-in avatar, or an image's address. */
   avatarUrl: string | null;
   emailAccountId: number | null;
-  /** The mailbox that the user has selected, also while it is disconnected; null: none. Missing if he has not decided. */
+  /** The mailbox that the user has selected, also while it is disconnected. */
   chosenMailboxId?: number | null;
   linkedinAccountId: number | null;
   channels: string[];
@@ -214,9 +214,7 @@ export function fillGaps(
     ...draft,
     poolCapacity,
     agentName: draft.agentName || defaults.agentName,
-    emailAccountId:
-      draft.chosenMailboxId === undefined
-        ? (draft.emailAccountId ?? defaults.emailAccountId)
-        : draft.emailAccountId,
+    // The user's own choice is not replaced while it is disconnected.
+    emailAccountId: draft.emailAccountId ?? (draft.chosenMailboxId ? null : defaults.emailAccountId),
   };
 }

@@ -145,6 +145,21 @@ test('syncs the draft between two windows until one submits it', async () => {
   expect(other.now()).toMatchObject({ hasUnsubmittedDraft: false, draft: { targetProfileDescription: '' } });
 });
 
+test('after a failed submission, the draft follows another window, where a company was deselected', async () => {
+  const [one, other] = [await openScreen(), await openScreen()];
+  one.write();
+  one.quickStart.update({ companyBasicIds: [104, 106] });
+  close();
+  await submitUnanswered(one.quickStart, { isProcessed: false });
+  expect(one.now().creating.error).toBeTruthy();
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  other.quickStart.update({ companyBasicIds: [106] });
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(one.now()).toMatchObject({ phase: 'choose', draft: { companyBasicIds: [106] } });
+});
+
 test.each([true, false])(
   'offers to bring back what was typed in one window while another generated a draft, which is visible: %s',
   async (isVisible) => {

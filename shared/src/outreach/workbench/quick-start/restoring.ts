@@ -99,7 +99,7 @@ export function createRestoring(
    */
   function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
     const { phase } = get();
-    if (phase === 'submitting' || creation.isRunning()) return;
+    if (creation.isRunning()) return;
     set(({ draft, hasUnsubmittedDraft }) => ({
       phase: 'choose',
       // `restore` opens it if it is open there.
