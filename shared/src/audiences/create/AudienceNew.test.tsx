@@ -1,7 +1,7 @@
 import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
-import { createAgent, deleteAgent, getAgent, updateAgent } from '@/agents/calls/agents';
+import { createAgent, deleteAgent, getAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { audienceRequest } from '@/agents/model/audience-request';
 import type { AgentRecord } from '@/agents/model/record';
 import { useAgentContext } from '@/agents/store';
@@ -105,6 +105,29 @@ test('a retry after a failed start uses the same audience; if it was deleted, a 
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(createdAgain, expect.any(Number)));
+});
+
+test('after a failed run, only an immediate retry reuses the audience, with the conditions of the form', async () => {
+  const { onStarted } = await open();
+  const start = async () => {
+    await press('开始找客');
+    await confirm();
+  };
+  await applyPreset();
+  service.faults.add({ path: '/chats', method: 'POST', status: 403, times: 2 });
+  await start();
+  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
+  const [{ id }] = (await listAgents()).data!.items;
+  const wanted = (await getAgent(id)).data!.prompt_slots;
+  await updateAgent(id, { prompt_slots: { icp: { countries: '法国' } } });
+  await start();
+  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(2));
+  expect((await getAgent(id)).data).toMatchObject({ prompt_slots: wanted });
+
+  await reopenPage();
+  await applyPreset();
+  await start();
+  await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id + 1, expect.any(Number)));
 });
 
 test('shows presets as soon as the knowledge base is ready', async () => {
