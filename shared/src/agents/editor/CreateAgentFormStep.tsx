@@ -6,6 +6,7 @@ import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentFormSession } from '../store';
+import { useAllowedForm } from '../use-member-limits';
 import { memoSection } from './memo-section';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
@@ -44,7 +45,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const { askToLeave, confirmation } = useLeaveEditor();
   const { formSubmitAttempted: showErrors, formScrollTarget, isReadOnly: readOnly } = editor;
   const isNew = editor.recordId === null;
-  const { form } = editor.values;
+  const form = useAllowedForm(editor.values.form);
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const { updateForm, ...actions } = store.getState();
   const section = { form, updateForm, validation, showErrors, readOnly };
@@ -65,6 +66,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const save = () => {
     // The user may have scrolled away from the error since the last attempt.
     scrollToInvalid();
+    updateForm({ prompt_slots: { run: form.prompt_slots.run } });
     return actions.saveForm();
   };
   async function saveAndRun(): Promise<void> {

@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { deepPatch } from '@/platform/deep-patch';
 import { ClientStores } from '@/testing/client-stores';
+import { press, user } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { buildDefaultCreateRequest } from '../model/agent-form';
 import type { AgentCreateRequest } from '../model/record';
@@ -42,7 +43,32 @@ test.each([
   expect(field(/获客任务名称/).value).toBe('欧洲灯具买家二');
   await user.click(button('仅保存'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(service.sent('PUT /agents/7')).toEqual([{ name: '欧洲灯具买家二' }]);
+  expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '欧洲灯具买家二' }]);
+});
+
+test('does not reduce the number of companies per run while the membership is unknown', async () => {
+  service.hold('GET /users/:id/points');
+  render(<ChatAgentEditor agentId={7} onClose={vi.fn()} isSheet={false} />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '仅保存' }));
+  await waitFor(() => expect(service.sent('PUT /agents/7')).toEqual([{}]));
+});
+
+test('a run finds as many companies as the form shows, even if more are stored than the membership allows', async () => {
+  const onClose = vi.fn<() => void>();
+  const { unmount } = render(<ChatAgentEditor agentId={7} onClose={onClose} isSheet={false} />, {
+    wrapper: ClientStores,
+  });
+  await screen.findByRole('radio', { name: '10条', checked: true });
+  expect(screen.getByText('500')).toBeTruthy();
+  // It is no edit, so closing does not ask.
+  await press('关闭');
+  expect(onClose).toHaveBeenCalled();
+  unmount();
+  render(<ChatAgentEditor agentId={7} onClose={onClose} isSheet={false} />, { wrapper: ClientStores });
+  await screen.findByRole('radio', { name: '10条', checked: true });
+  await press('立即运行');
+  await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
+  expect(service.sent('PUT /agents/7')).toEqual([{ prompt_slots: { run: { target_lead_count: 10 } } }]);
 });
 
 function NewAgent() {

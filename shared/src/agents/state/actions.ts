@@ -9,7 +9,6 @@ import { agentToForm, buildDefaultCreateRequest } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import { EMPTY_SCHEDULE_FORM, agentScheduleToUpdateRequest, type AgentSchedule } from '../model/schedule';
 import { createForms } from './forms';
-import { createLeadCountLimit } from './limit-lead-count';
 import { createList } from './list';
 import { createRuns } from './runs';
 import type { RunStores } from './start-run';
@@ -35,11 +34,9 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const forms = createForms(store, auth);
   const list = createList(store, auth, navigation);
 
-  const limitLeadCount = createLeadCountLimit(forms, stores);
-
   /** A schedule that could not be read is null. */
   const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentSchedule>): AgentFormValues => ({
-    form: limitLeadCount(agentToForm(agent)),
+    form: agentToForm(agent),
     schedule: schedule.error === undefined ? schedule.data : null,
   });
   /**

@@ -267,15 +267,6 @@ test('on phones, automatic runs need no mail or WeCom, as the phone shows their 
   phone.mockRestore();
 });
 
-test('does not reduce the number of companies per run while the membership is unknown', async () => {
-  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
-  agent.prompt_slots.run = { target_lead_count: 10 };
-  service.hold('GET /users/:id/points');
-  const { result } = renderHook(() => useAgentContext(), { wrapper: ClientStores });
-  await runAction(() => result.current.editAgent(7));
-  expect(result.current.editor?.values.form.prompt_slots.run?.target_lead_count).toBe(10);
-});
-
 test('tells that a new agent was created without its schedule', async () => {
   const current = await renderAgentStore();
   await runAction(() => current().openNewForm());
