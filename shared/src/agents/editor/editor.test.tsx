@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { deepPatch } from '@/platform/deep-patch';
 import { ClientStores } from '@/testing/client-stores';
-import { press, user } from '@/testing/user';
+import { press } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { buildDefaultCreateRequest } from '../model/agent-form';
 import type { AgentCreateRequest } from '../model/record';
@@ -49,7 +49,7 @@ test.each([
 test('does not reduce the number of companies per run while the membership is unknown', async () => {
   service.hold('GET /users/:id/points');
   render(<ChatAgentEditor agentId={7} onClose={vi.fn()} isSheet={false} />, { wrapper: ClientStores });
-  await user.click(await screen.findByRole('button', { name: '仅保存' }));
+  await press('仅保存');
   await waitFor(() => expect(service.sent('PUT /agents/7')).toEqual([{}]));
 });
 

@@ -1,8 +1,6 @@
-import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { act, cleanup, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { Platform } from '@/platform/platform';
-import { ClientStores } from '@/testing/client-stores';
-import { useAgentContext } from '../store';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
