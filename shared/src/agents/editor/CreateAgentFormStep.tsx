@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { isBusyState } from '@/conversation/stream-state';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
@@ -42,7 +42,10 @@ interface Props {
 export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
-  const { askToLeave, confirmation } = useLeaveEditor();
+  const isCancelled = useRef(false);
+  const { askToLeave, confirmation } = useLeaveEditor(() => {
+    isCancelled.current = true;
+  });
   const { formSubmitAttempted: showErrors, formScrollTarget, isReadOnly: readOnly } = editor;
   const isNew = editor.recordId === null;
   const form = useAllowedForm(editor.values.form);
@@ -72,7 +75,8 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   async function saveAndRun(): Promise<void> {
     if (isRunning && chatId) return actions.openAgentConversation(chatId);
     const id = await save();
-    if (id === null) return;
+    // "取消" during the save does not undo it, but prevents the run, which costs points.
+    if (id === null || isCancelled.current) return;
     const run = (): Promise<unknown> => actions.runAgentHeadless(id, { onRetry: () => void run() });
     await run();
   }

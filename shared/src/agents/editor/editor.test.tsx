@@ -4,6 +4,8 @@ import { useEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { deepPatch } from '@/platform/deep-patch';
+import { pause } from '@/platform/pause';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { press } from '@/testing/user';
 import { testService } from '../../../../service/testing';
@@ -44,6 +46,25 @@ test.each([
   await user.click(button('仅保存'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '欧洲灯具买家二' }]);
+});
+
+test('"取消" during the save prevents the run', async () => {
+  const runs = vi.fn();
+  const onClose = vi.fn<() => void>();
+  function Editor() {
+    const store = useAgentStore();
+    useEffect(() => store.setState({ runAgentHeadless: runs }), [store]);
+    return <ChatAgentEditor agentId={7} onClose={onClose} isSheet={false} />;
+  }
+  render(<Editor />, { wrapper: ClientStores });
+  const finishSaving = service.hold('PUT /agents/7');
+  await press('立即运行');
+  await press('取消');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  finishSaving();
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已保存'));
+  await pause(50);
+  expect(runs).not.toHaveBeenCalled();
 });
 
 test('does not reduce the number of companies per run while the membership is unknown', async () => {
