@@ -1,9 +1,10 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
-import { getAgent, patchAgentSchedule } from '@/agents/calls/agents';
+import { getAgent, patchAgentSchedule, updateAgent } from '@/agents/calls/agents';
 import type { AgentPromptSlots } from '@/agents/model/record';
 import { pause } from '@/platform/pause';
+import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -45,6 +46,21 @@ test('confirms a run with its price; its card shows the progress even if the lis
     { prompt_slots: { run: { target_lead_count: 10 } } },
   ]);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('"重试" of a failed start asks again if the settings were changed since', async () => {
+  const store = await openHub();
+  const heal = service.faults.add({ path: '/chats/103/stream-status', status: 503 });
+  await press('再找一批：欧洲灯具买家');
+  await press('确认找客', await inDialog());
+  await waitFor(() => expect(Toast.getState().message?.props?.action?.label).toBe('重试'));
+  const { onPress } = Toast.getState().message!.props!.action!;
+  heal();
+  await updateAgent(7, { prompt_slots: { run: { target_lead_count: 5 } } });
+  await act(async () => store.getState().refreshAgents());
+  act(onPress);
+  expect(await (await inDialog()).findByRole('radio', { name: '5 家', checked: true })).toBeTruthy();
+  expect(service.sent('POST /chats/103/messages')).toEqual([]);
 });
 
 test('the hub shows a run that was seen in the workspace', async () => {

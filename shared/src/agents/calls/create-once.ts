@@ -19,14 +19,6 @@ const findCreated =
   <Slots>({ items: agents }: { items: readonly AgentRecord<Slots>[] }) =>
     agents.find((agent) => agent.name.trim() === name && !known?.includes(String(agent.id)));
 
-/** Remembers an agent that is about to be created, so that `createOnce` finds it. */
-export const rememberCreation = (
-  form: string,
-  name: string,
-  idsBefore: readonly number[],
-): UnansweredRequest =>
-  unansweredRequests.beginOne(scopeOf(form), name.trim(), { ms: KEPT_MS, known: idsBefore.map(String) });
-
 /**
  * Creates an agent only once. After a lost response it looks for the agent in the list, immediately and before the next
  * attempt. `isNew` is false for an agent created by an earlier attempt, which has that attempt's values.
@@ -54,11 +46,10 @@ export async function createOnce<Slots>(
     const agent = findCreated(earlier)(current.data);
     if (agent) return { data: { agent, isNew: false }, status: 200 };
   }
-  const creation = rememberCreation(
-    form,
-    request.name,
-    current.data.items.map(({ id }) => id),
-  );
+  const creation = unansweredRequests.beginOne(scopeOf(form), request.name.trim(), {
+    ms: KEPT_MS,
+    known: current.data.items.map(({ id }) => String(id)),
+  });
   const response = await resolveOutcome(await createAgent(request), read, findCreated(creation));
   // The next attempt does not wait again.
   if (isOutcomeUnknown(response)) unansweredRequests.keep(creation.token, 0);

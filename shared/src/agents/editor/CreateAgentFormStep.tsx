@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { isBusyState } from '@/conversation/stream-state';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/texts';
@@ -6,6 +6,7 @@ import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentFormSession } from '../store';
+import { useAllowedForm } from '../use-member-limits';
 import { memoSection } from './memo-section';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
@@ -41,10 +42,13 @@ interface Props {
 export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
-  const { askToLeave, confirmation } = useLeaveEditor();
+  const isCancelled = useRef(false);
+  const { askToLeave, confirmation } = useLeaveEditor(() => {
+    isCancelled.current = true;
+  });
   const { formSubmitAttempted: showErrors, formScrollTarget, isReadOnly: readOnly } = editor;
   const isNew = editor.recordId === null;
-  const { form } = editor.values;
+  const form = useAllowedForm(editor.values.form);
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const { updateForm, ...actions } = store.getState();
   const section = { form, updateForm, validation, showErrors, readOnly };
@@ -65,12 +69,14 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const save = () => {
     // The user may have scrolled away from the error since the last attempt.
     scrollToInvalid();
+    updateForm({ prompt_slots: { run: form.prompt_slots.run } });
     return actions.saveForm();
   };
   async function saveAndRun(): Promise<void> {
     if (isRunning && chatId) return actions.openAgentConversation(chatId);
     const id = await save();
-    if (id === null) return;
+    // "取消" during the save does not undo it, but prevents the run, which costs points.
+    if (id === null || isCancelled.current) return;
     const run = (): Promise<unknown> => actions.runAgentHeadless(id, { onRetry: () => void run() });
     await run();
   }

@@ -4,7 +4,10 @@ import { useEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
 import { deepPatch } from '@/platform/deep-patch';
+import { pause } from '@/platform/pause';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { press } from '@/testing/user';
 import { testService } from '../../../../service/testing';
 import { buildDefaultCreateRequest } from '../model/agent-form';
 import type { AgentCreateRequest } from '../model/record';
@@ -42,7 +45,51 @@ test.each([
   expect(field(/获客任务名称/).value).toBe('欧洲灯具买家二');
   await user.click(button('仅保存'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(service.sent('PUT /agents/7')).toEqual([{ name: '欧洲灯具买家二' }]);
+  expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '欧洲灯具买家二' }]);
+});
+
+test('"取消" during the save prevents the run', async () => {
+  const runs = vi.fn();
+  const onClose = vi.fn<() => void>();
+  function Editor() {
+    const store = useAgentStore();
+    useEffect(() => store.setState({ runAgentHeadless: runs }), [store]);
+    return <ChatAgentEditor agentId={7} onClose={onClose} isSheet={false} />;
+  }
+  render(<Editor />, { wrapper: ClientStores });
+  const finishSaving = service.hold('PUT /agents/7');
+  await press('立即运行');
+  await press('取消');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  finishSaving();
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已保存'));
+  await pause(50);
+  expect(runs).not.toHaveBeenCalled();
+});
+
+test('does not reduce the number of companies per run while the membership is unknown', async () => {
+  service.hold('GET /users/:id/points');
+  render(<ChatAgentEditor agentId={7} onClose={vi.fn()} isSheet={false} />, { wrapper: ClientStores });
+  await press('仅保存');
+  await waitFor(() => expect(service.sent('PUT /agents/7')).toEqual([{}]));
+});
+
+test('a run finds as many companies as the form shows, even if more are stored than the membership allows', async () => {
+  const onClose = vi.fn<() => void>();
+  const { unmount } = render(<ChatAgentEditor agentId={7} onClose={onClose} isSheet={false} />, {
+    wrapper: ClientStores,
+  });
+  await screen.findByRole('radio', { name: '10条', checked: true });
+  expect(screen.getByText('500')).toBeTruthy();
+  // It is no edit, so closing does not ask.
+  await press('关闭');
+  expect(onClose).toHaveBeenCalled();
+  unmount();
+  render(<ChatAgentEditor agentId={7} onClose={onClose} isSheet={false} />, { wrapper: ClientStores });
+  await screen.findByRole('radio', { name: '10条', checked: true });
+  await press('立即运行');
+  await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
+  expect(service.sent('PUT /agents/7')).toEqual([{ prompt_slots: { run: { target_lead_count: 10 } } }]);
 });
 
 function NewAgent() {

@@ -46,7 +46,7 @@ export function normalizeSlots(slots: AgentPromptSlots): AgentPromptSlots {
   };
 }
 
-/** Limits the number of companies per run to what the user's membership allows. */
+/** Limits the number of companies per run to what the user's membership allows. Returns the same form if it is allowed. */
 export function withAllowedLeadCount(
   form: AgentCreateRequest,
   tier: MemberType,
@@ -54,7 +54,9 @@ export function withAllowedLeadCount(
 ): AgentCreateRequest {
   const { run } = form.prompt_slots;
   const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, allowsAnyLeadCount);
-  return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
+  return target_lead_count === run?.target_lead_count
+    ? form
+    : { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
 }
 
 /** Builds the form of an existing agent. */
@@ -63,5 +65,8 @@ export const agentToForm = (agent: AcquisitionAgent): AgentCreateRequest => ({
   name: agent.name,
   description: agent.description ?? '',
   avatar_url: agent.avatar_url ?? null,
-  prompt_slots: normalizeSlots(agent.prompt_slots ?? {}),
+  prompt_slots: {
+    ...normalizeSlots(agent.prompt_slots ?? {}),
+    run: { target_lead_count: DEFAULT_TARGET_LEAD_COUNT, ...agent.prompt_slots?.run },
+  },
 });

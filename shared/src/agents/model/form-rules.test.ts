@@ -77,7 +77,10 @@ test('normalizes the markets and mail length of an older agent', () => {
     name: '北美',
     prompt_slots: { icp: { countries: '美国、加拿大' }, email_style: { max_words: 120 } },
   });
-  expect(prompt_slots).toEqual({ icp: { countries: '美国,加拿大' }, email_style: { max_words: 'medium' } });
+  expect(prompt_slots).toMatchObject({
+    icp: { countries: '美国,加拿大' },
+    email_style: { max_words: 'medium' },
+  });
 });
 
 test.each<[string, AgentPromptSlots, boolean]>([

@@ -9,7 +9,6 @@ import { agentToForm, buildDefaultCreateRequest } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import { EMPTY_SCHEDULE_FORM, agentScheduleToUpdateRequest, type AgentSchedule } from '../model/schedule';
 import { createForms } from './forms';
-import { createLeadCountLimit } from './limit-lead-count';
 import { createList } from './list';
 import { createRuns } from './runs';
 import type { RunStores } from './start-run';
@@ -26,6 +25,23 @@ async function readSchedule(id: number): Promise<ApiResult<AgentSchedule>> {
 
 const readWithSchedule = (id: number) => Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
 
+/** A schedule that could not be read is null. */
+const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentSchedule>): AgentFormValues => ({
+  form: agentToForm(agent),
+  schedule: schedule.error === undefined ? schedule.data : null,
+});
+
+/**
+ * Reads a form's record again, to refresh or save the form. `needsSchedule` is false if the form's schedule could not be loaded: the
+ * agent can be saved without it.
+ */
+async function loadStored(id: number, needsSchedule = true): Promise<ApiResult<AgentFormValues>> {
+  const [agent, schedule] = await readWithSchedule(id);
+  if (agent.error !== undefined) return agent;
+  if (schedule.error !== undefined && needsSchedule) return schedule;
+  return { ...agent, data: toValues(agent.data, schedule) };
+}
+
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation } = stores;
@@ -34,24 +50,6 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const userId = () => auth.getState().authData?.userId ?? '';
   const forms = createForms(store, auth);
   const list = createList(store, auth, navigation);
-
-  const limitLeadCount = createLeadCountLimit(forms, stores);
-
-  /** A schedule that could not be read is null. */
-  const toValues = (agent: AcquisitionAgent, schedule: ApiResult<AgentSchedule>): AgentFormValues => ({
-    form: limitLeadCount(agentToForm(agent)),
-    schedule: schedule.error === undefined ? schedule.data : null,
-  });
-  /**
-   * Reads a form's record again, to refresh or save the form. `needsSchedule` is false if the form's schedule could not be loaded: the
-   * agent can be saved without it.
-   */
-  async function loadStored(id: number, needsSchedule = true): Promise<ApiResult<AgentFormValues>> {
-    const [agent, schedule] = await readWithSchedule(id);
-    if (agent.error !== undefined) return agent;
-    if (schedule.error !== undefined && needsSchedule) return schedule;
-    return { ...agent, data: toValues(agent.data, schedule) };
-  }
 
   // An agent's chats show its name.
   const onSaved = () => void navigation.getState().refreshConversations(false);

@@ -1,8 +1,6 @@
-import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { act, cleanup, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { Platform } from '@/platform/platform';
-import { ClientStores } from '@/testing/client-stores';
-import { useAgentContext } from '../store';
 import { Toast } from '@/platform/toast';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
@@ -265,15 +263,6 @@ test('on phones, automatic runs need no mail or WeCom, as the phone shows their 
   const phone = vi.spyOn(Platform, 'OS', 'get').mockReturnValue('ios');
   expect(await runAction(() => current().saveForm())).toBe(7);
   phone.mockRestore();
-});
-
-test('does not reduce the number of companies per run while the membership is unknown', async () => {
-  const agent = service.world.get(agents).find(({ id }) => id === 7)!;
-  agent.prompt_slots.run = { target_lead_count: 10 };
-  service.hold('GET /users/:id/points');
-  const { result } = renderHook(() => useAgentContext(), { wrapper: ClientStores });
-  await runAction(() => result.current.editAgent(7));
-  expect(result.current.editor?.values.form.prompt_slots.run?.target_lead_count).toBe(10);
 });
 
 test('tells that a new agent was created without its schedule', async () => {

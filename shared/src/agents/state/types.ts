@@ -41,7 +41,7 @@ export interface AgentRunOptions {
 
 export interface CreatedAudience {
   id: number;
-  /** False if an earlier attempt has created it, perhaps with another choice of contacts. */
+  /** False if an earlier attempt has created it, perhaps with other conditions. */
   isNew: boolean;
 }
 

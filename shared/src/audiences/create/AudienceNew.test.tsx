@@ -10,6 +10,7 @@ import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { press, user } from '@/testing/user';
+import { agents as seededAgents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { AudienceNew } from './AudienceNew';
 
@@ -18,6 +19,10 @@ const service = testService({ as: 'complete' });
 const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
 const applyPreset = () => press(/填入.+表单/);
 const confirm = async () => press('确认找客', within(await screen.findByRole('dialog')));
+const start = async () => {
+  await press('开始找客');
+  await confirm();
+};
 async function open(copyId?: number) {
   startRouter('/agent?new=1');
   const onStarted = vi.fn();
@@ -105,6 +110,25 @@ test('a retry after a failed start uses the same audience; if it was deleted, a 
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(createdAgain, expect.any(Number)));
+});
+
+test('after a failed run, only an immediate retry reuses the audience, with the conditions of the form', async () => {
+  const { onStarted } = await open();
+  await applyPreset();
+  service.faults.add({ path: '/chats', method: 'POST', status: 403, times: 2 });
+  await start();
+  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
+  const { id, prompt_slots: wanted } = service.world.get(seededAgents).at(-1)!;
+  const conditions = structuredClone(wanted);
+  await updateAgent(id, { prompt_slots: { icp: { countries: '法国' } } });
+  await start();
+  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(2));
+  expect((await getAgent(id)).data).toMatchObject({ prompt_slots: conditions });
+
+  await reopenPage();
+  await applyPreset();
+  await start();
+  await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id + 1, expect.any(Number)));
 });
 
 test('shows presets as soon as the knowledge base is ready', async () => {

@@ -1,7 +1,11 @@
 import { useRef, useState } from 'react';
 import { hasResultNotices } from '@/agents/calls/push-preferences';
+import { agentToForm } from '@/agents/model/agent-form';
+import type { AcquisitionAgent } from '@/agents/model/record';
 import { validateScheduleForm } from '@/agents/model/schedule-validation';
 import { ScheduleSettingsForm } from '@/agents/shared-parts';
+import { useAgentStore } from '@/agents/store';
+import { useAllowedForm } from '@/agents/use-member-limits';
 import { toUserMessage } from '@/core/errors';
 import { useRecordForm } from '@/core/forms/use-record-form';
 import { Button } from '@/design/controls/button';
@@ -9,11 +13,12 @@ import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { saveConditions } from '../changes';
 import styles from './auto-run.module.css';
 import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
 interface Props {
-  agentId: number;
+  agent: AcquisitionAgent;
   onClose: () => void;
   onSaved: () => void;
 }
@@ -26,10 +31,13 @@ const TURNED_ON = { timetable: { enabled: true } };
  * Turns on automatic runs. Opens enabled, with the saved times and channels. The form checks the membership's limit only when the
  * user presses its switch; the service checks it when they are saved.
  */
-export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
+export function AudienceAutoRunModal({ agent, onClose, onSaved }: Props) {
   const recordForm = useRecordForm(() => ({ values: NOT_LOADED, saved: NOT_LOADED, restored: TURNED_ON }));
-  const schedule = useScheduleForm(agentId, recordForm);
+  const schedule = useScheduleForm(agent.id, recordForm);
   const { value: form } = schedule;
+  const agentStore = useAgentStore();
+  const stored = agentToForm(agent);
+  const shown = useAllowedForm(stored);
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);
   const fields = useRef<HTMLDivElement>(null);
@@ -42,6 +50,10 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
       setShowsErrors(true);
       return void scrollToFirstError(fields.current);
     }
+    // Runs use the stored number of companies, which may be above the one that the audience's form shows.
+    const { run } = shown.prompt_slots;
+    if (form.enabled && shown !== stored && !(await saveConditions(agentStore, agent.id, { run })))
+      return setSaving(false);
     // The switch is saved as shown, even if another device has just changed it.
     const response = await schedule.save({ forced: { enabled: form.enabled } });
     setSaving(false);
@@ -85,7 +97,7 @@ export function AudienceAutoRunModal({ agentId, onClose, onSaved }: Props) {
           <ScheduleSettingsForm
             form={form}
             onChange={schedule.change}
-            agentId={agentId}
+            agentId={agent.id}
             showErrors={showsErrors}
           />
           <p className={styles.hint}>

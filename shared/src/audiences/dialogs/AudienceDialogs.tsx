@@ -76,7 +76,7 @@ export function AudienceDialogs({ open, setOpen, onRun, onSaved, hidesName = fal
         />
       ) : null}
       {isOpen('autoRun') ? (
-        <AutoRun agentId={agent.id} onClose={close} onSaved={() => void handleSaved()} />
+        <AutoRun agent={agent} onClose={close} onSaved={() => void handleSaved()} />
       ) : null}
       {lastOpened?.dialog === 'conditions' ? (
         <Conditions

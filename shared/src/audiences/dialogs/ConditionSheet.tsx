@@ -36,7 +36,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
     form,
     change,
     schedule,
-    hasUnsavedEdits,
+    hasChanges,
     isSaving,
     closingDiscardsEdits,
     save: saveChanges,
@@ -101,7 +101,7 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
           onClone={isSaving ? null : () => leave(onClone)}
         />
         <footer className={styles.foot}>
-          {hasUnsavedEdits ? (
+          {hasChanges ? (
             <Button disabled={isBusy} onClick={() => void save(onClose)}>
               保存
             </Button>
@@ -111,9 +111,9 @@ export function ConditionSheet({ agent, visible, onClose, onSave, onRun, onClone
             className={styles.main}
             disabled={isBusy}
             aria-busy={isSaving || undefined}
-            onClick={() => (hasUnsavedEdits ? void save(onRun) : onRun())}
+            onClick={() => (hasChanges ? void save(onRun) : onRun())}
           >
-            {isSaving ? <Spinner size={16} color="#fff" /> : hasUnsavedEdits ? '保存并再找一批' : '再找一批'}
+            {isSaving ? <Spinner size={16} color="#fff" /> : hasChanges ? '保存并再找一批' : '再找一批'}
           </Button>
         </footer>
       </div>

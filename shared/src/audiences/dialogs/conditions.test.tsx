@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor, within } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { patchAgentSchedule, updateAgent } from '@/agents/calls/agents';
 import type { AgentPromptSlots } from '@/agents/model/record';
@@ -161,4 +161,33 @@ test('scrolls to the error that prevents saving, even in a collapsed section bel
   const error = await sheet.findByText('请至少配置一种推送方式');
   expect(sheet.getAllByRole('alert')[0]).not.toBe(error);
   await waitFor(() => expect(scroll.mock.contexts[0]).toBe(error));
+});
+
+test('the number of companies that the form shows is an unsaved change, but closing does not ask', async () => {
+  await openHub();
+  await pressInMenu('欧洲灯具买家', '客群配置');
+  await (await inDialog()).findByRole('radio', { name: '10条', checked: true });
+  await press('关闭', await inDialog());
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await pressInMenu('欧洲灯具买家', '客群配置');
+  await press('保存', await inDialog());
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(service.sent('PUT /agents/7')).toEqual([{ prompt_slots: { run: { target_lead_count: 10 } } }]);
+});
+
+test('automatic runs are turned on with the number of companies that the form shows', async () => {
+  await patchAgentSchedule(7, { enabled: false });
+  await openHub();
+  const card = screen.getByRole('heading', { name: '欧洲灯具买家' }).closest('li')!;
+  await user.click(within(card).getByRole('switch', { name: '开启自动找客' }));
+  service.faults.add({ path: '/agents/7', method: 'PUT', status: 400, error: '现在不能保存', times: 1 });
+  await press('保存并开启', await inDialog());
+  expect(await screen.findByText('现在不能保存')).toBeTruthy();
+  // The first is from this test.
+  expect(service.sent('PATCH /agents/7/schedule')).toHaveLength(1);
+  await press('保存并开启', await inDialog());
+  await waitFor(() => expect(service.sent('PATCH /agents/7/schedule')).toHaveLength(2));
+  expect(service.world.get(agents).find(({ id }) => id === 7)?.prompt_slots).toMatchObject({
+    run: { target_lead_count: 10 },
+  });
 });

@@ -21,7 +21,7 @@ test.each([
   {
     button: '保存并开启',
     opensTurnedOn: true,
-    dialog: <AudienceAutoRunModal agentId={8} onClose={ignore} onSaved={ignore} />,
+    dialog: <AudienceAutoRunModal agent={agent} onClose={ignore} onSaved={ignore} />,
   },
   {
     button: '保存',

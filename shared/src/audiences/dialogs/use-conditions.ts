@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { getAgent } from '@/agents/calls/agents';
+import { agentToForm } from '@/agents/model/agent-form';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
-import { useMemberLimits } from '@/agents/use-member-limits';
+import { useAllowedForm } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
 import type { FormEdits } from '@/core/forms/form-edits';
 import {
@@ -19,7 +20,6 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { changesOf } from '@/platform/changes-of';
 import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { usePendingAction } from '@/platform/pending-action';
-import { buildEditableForm } from '../rules/editable-form';
 import { useScheduleForm, type ScheduleValues } from './use-schedule-form';
 
 /** The form has the conditions and the schedule. Drafts on the device use these names. */
@@ -50,24 +50,19 @@ export function useConditions(
   onSave: (conditions: AgentPromptSlots) => Promise<boolean>,
   isOpen: boolean,
 ) {
-  const limits = useMemberLimits();
-  // The limits stay those of the opening. Otherwise `toForm` could change the number of companies, as if another device had done it.
-  const [{ tier, allowsAnyLeadCount }] = useState(limits);
-  const toForm = (stored: AcquisitionAgent) => buildEditableForm(stored, tier, allowsAnyLeadCount);
-
   const draft = useConditionsDraft(agent.id);
   const { pending: runningSave, run } = usePendingAction<RunningSave>(`conditions ${agent.id}`);
   /** The save that was running when the drawer opened. */
   const [continuedSave] = useState(runningSave);
   const recordForm = useRecordForm<ConditionValues>(() => {
-    const values = { form: toForm(agent), timetable: null };
+    const values = { form: agentToForm(agent), timetable: null };
     // The draft waits in `restored` until `applyDraft` puts it into the values.
     return { values, saved: values, restored: draft.read() };
   }, continuedSave?.handle);
   const [state, handle] = recordForm;
   const applyDraft = useEffectEvent(() => {
     // The form of a continued save has its edits already.
-    if (!continuedSave) showNewest(handle, { form: toForm(agent) });
+    if (!continuedSave) showNewest(handle, { form: agentToForm(agent) });
   });
   // Before the first painting, so that the form never appears without the draft.
   useLayoutEffect(() => applyDraft(), []);
@@ -80,7 +75,7 @@ export function useConditions(
   async function saveConditions(sent: RecordForm<ConditionValues>): Promise<boolean> {
     const prepared = await prepareSave(handle, sent, async () => {
       const newest = await getAgent<AgentPromptSlots>(agent.id);
-      return newest.error === undefined ? { ...newest, data: { form: toForm(newest.data) } } : newest;
+      return newest.error === undefined ? { ...newest, data: { form: agentToForm(newest.data) } } : newest;
     });
     if (!prepared) return false;
     if (prepared.error !== undefined) {
@@ -115,22 +110,26 @@ export function useConditions(
     return !editsOf(handle.read());
   }
 
-  const hasUnsavedEdits = editsOf(state) !== undefined;
+  const change = useCallback(
+    (update: DeepPartial<AgentCreateRequest>) => {
+      const { values } = handle.read();
+      handle.change({ values: { ...values, form: deepPatch(values.form, update) } });
+    },
+    [handle],
+  );
+  const hasEdits = editsOf(state) !== undefined;
+  const form = useAllowedForm(state.values.form);
   return {
-    form: state.values.form,
-    change: useCallback(
-      (update: DeepPartial<AgentCreateRequest>) => {
-        const { values } = handle.read();
-        handle.change({ values: { ...values, form: deepPatch(values.form, update) } });
-      },
-      [handle],
-    ),
+    form,
+    change,
     schedule,
-    hasUnsavedEdits,
+    /** Whether the form differs from what is stored, also without an edit of the user. */
+    hasChanges: hasEdits || form !== state.values.form,
     isSaving: runningSave !== undefined,
     /** Whether there are edits that are not being saved. */
-    closingDiscardsEdits: runningSave ? isEditedSince(state, runningSave.sent) : hasUnsavedEdits,
+    closingDiscardsEdits: runningSave ? isEditedSince(state, runningSave.sent) : hasEdits,
     async save(): Promise<boolean> {
+      change({ prompt_slots: { run: form.prompt_slots.run } });
       const sent = handle.read();
       let isSaved = false;
       await run({ handle, sent }, async () => {

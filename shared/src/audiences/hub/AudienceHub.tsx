@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { buildAgentNewUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
-import type { ContactsChoice } from '@/agents/model/contact-policy';
+import { isContactPolicyEnabled, type ContactsChoice } from '@/agents/model/contact-policy';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { Button } from '@/design/controls/button';
@@ -68,7 +68,15 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
       markRunStarted(store, agent, leadCount);
       void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
     };
-    const onRetry = () => void start(agent, contactsChoice, leadCount);
+    const onRetry = () => {
+      const { prompt_slots: slots = {} } = store.getState().agents.find(({ id }) => id === agent.id) ?? agent;
+      const isStillChosen =
+        slots.run?.target_lead_count === leadCount &&
+        isContactPolicyEnabled(slots) === (contactsChoice === 'hunter');
+      // This start has stored both. If they were changed since, the user confirms the new price.
+      if (isStillChosen) void start(agent, contactsChoice, leadCount);
+      else setOpen({ dialog: 'run', agent });
+    };
     if ((await run(agent.id, { contactsChoice, leadCount, onAccepted, onRetry })) !== null) pollForNewRun();
     return true;
   }
