@@ -46,7 +46,7 @@ let typed: string[];
 let deselected: Set<string>;
 let checkedElsewhere: string[];
 let paidBefore: Map<string, number>;
-/** What the user has confirmed or pressed in vain. */
+/** What was confirmed although the user had taken it back, and what was pressed in vain. */
 let misunderstood: string[];
 /** The presses that can cost something. */
 let presses: number;
@@ -111,19 +111,13 @@ const type = (company: string | undefined): Action =>
 /** What the open confirmation contains although the user does not see it selected. */
 function findTakenBack({ checks, prospects }: CheckPage): string[] {
   const { confirmation, sheet, images } = checks.getState();
-  const names = (isSelected: (company: BackgroundCheckCompanyInput) => boolean) =>
-    confirmation?.companies.filter((company) => !isSelected(company)).map((company) => company.company_name);
+  if (confirmation?.kind === 'cards')
+    return confirmation.images.filter((image) => !images.includes(image)).map((image) => image.fileName);
   const { isCompanySelected } = prospects.getState();
-  switch (confirmation?.kind) {
-    case 'prospects':
-      return names(({ prospect_company_basic_id: id }) => isCompanySelected(id!)) ?? [];
-    case 'sheet':
-      return names(({ source_row: row }) => sheet?.selected.has(row!) ?? false) ?? [];
-    case 'cards':
-      return confirmation.images.filter((image) => !images.includes(image)).map((image) => image.fileName);
-    default:
-      return [];
-  }
+  const isSelected = ({ prospect_company_basic_id: id, source_row: row }: BackgroundCheckCompanyInput) =>
+    confirmation?.kind === 'prospects' ? isCompanySelected(id!) : sheet?.selected.has(row!);
+  if (confirmation?.kind !== 'prospects' && confirmation?.kind !== 'sheet') return [];
+  return confirmation.companies.filter((company) => !isSelected(company)).map((one) => one.company_name);
 }
 
 /** Presses "重试", which must lead to a confirmation, a check or a notice. */
