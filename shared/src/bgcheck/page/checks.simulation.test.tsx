@@ -46,8 +46,10 @@ let typed: string[];
 let deselected: Set<string>;
 let checkedElsewhere: string[];
 let paidBefore: Map<string, number>;
-/** What was confirmed although the user had taken it back, and what was pressed in vain. */
-let misunderstood: string[];
+/** What was confirmed although the user had taken it back. */
+let takenBack: string[];
+/** Presses of "重试" that led to nothing. Those of pages that were closed meanwhile do not count. */
+let pressedInVain: { page: CheckPage; name: string }[];
 /** The presses that can cost something. */
 let presses: number;
 /** The table is uploaded only once, since a second upload would be another order. */
@@ -129,8 +131,8 @@ async function retry(page: CheckPage, record: BackgroundCheckRecord) {
   const isStarted = !records?.some(
     (one) => one.record_id === record.record_id && one.status === record.status,
   );
-  if (page === device.inFront() && !isOffered && !isStarted && !Toast.getState().visible)
-    misunderstood.push(`pressed in vain: 重试 ${record.company_name}`);
+  if (!isOffered && !isStarted && !Toast.getState().visible)
+    pressedInVain.push({ page, name: record.company_name });
 }
 
 /** Selects two prospects, then has them checked. */
@@ -239,7 +241,7 @@ function find(name: ActionName, failure: Failure): Action {
       return (
         canAnswer &&
         pay(failure, () => {
-          misunderstood.push(...findTakenBack(page).map((one) => `taken back: ${one} was confirmed`));
+          takenBack.push(...findTakenBack(page));
           return state.confirm();
         })
       );
@@ -375,7 +377,8 @@ simulate('each confirmed company is paid for once, and no other one', {
     URL.createObjectURL = () => `blob:${Math.random()}`;
     URL.revokeObjectURL = () => {};
     visitor.problems.length = 0;
-    [typed, checkedElsewhere, misunderstood, deselected] = [[], [], [], new Set()];
+    [typed, checkedElsewhere, deselected] = [[], [], new Set()];
+    [takenBack, pressedInVain] = [[], []];
     [isUploaded, isDialogForCards, presses] = [false, false, 0];
     requests = failRequests(
       (method, url) =>
@@ -392,7 +395,10 @@ simulate('each confirmed company is paid for once, and no other one', {
   find,
   problems: () => [
     ...visitor.problems,
-    ...misunderstood,
+    ...takenBack.map((name) => `taken back: ${name} was confirmed`),
+    ...pressedInVain
+      .filter(({ page }) => device.pages().includes(page))
+      .map(({ name }) => `pressed in vain: 重试 ${name}`),
     ...findPaidTwice(),
     ...findLost(),
     ...findDeselected(),

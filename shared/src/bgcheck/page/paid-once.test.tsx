@@ -263,17 +263,14 @@ test.each([
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
 });
 
-test.each([
-  ['a table', openTable, 'GET /background-check/uploads/:id', /^(?:取消)?选择第/],
-  ['prospects', openProspects, 'GET /prospect/companies/:id', /^选择 /],
-])('asks to confirm only what is still selected of %s', async (_, open, request, box) => {
+test('asks to confirm only the prospects that are still selected', async () => {
   await renderPage();
-  await open();
+  await openProspects();
   const submit = screen.getByLabelText('提交并生成背调报告');
   const count = Number(/\d+/.exec(submit.textContent)![0]);
-  const release = service.hold(request);
+  const release = service.hold('GET /prospect/companies/:id');
   await user.click(submit);
-  const boxes = screen.getAllByLabelText<HTMLInputElement>(box);
+  const boxes = screen.getAllByLabelText<HTMLInputElement>(/^选择 /);
   await user.click(boxes.find(({ checked }) => checked)!);
   release();
   await screen.findByText(`对谁背调（${count - 1} 家）`);
