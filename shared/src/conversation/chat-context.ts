@@ -44,6 +44,8 @@ export interface ChatContextValue {
   reportPreviewVisable: boolean;
   /** The message whose report is open. */
   reportPreviewMid: MessageId | null;
+  /** The report whose answer the message list scrolls to once it has it; then null again. */
+  reportToReveal: string | null;
   composerQuotes: ComposerQuote[];
   /** Count the intents and extras; a new number tells their consumers to fetch the pending one. */
   composerIntentVersion: number;

@@ -25,6 +25,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     inputFocused: false,
     reportPreviewVisable: false,
     reportPreviewMid: null,
+    reportToReveal: null,
     composerQuotes: [],
     composerIntentVersion: 0,
     composerExtrasVersion: 0,

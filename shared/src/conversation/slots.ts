@@ -4,11 +4,6 @@ import { defineSlot } from '@/platform/slots';
 import type { BlockedActionCopy } from './blocked-actions';
 import type { ChatMessage } from './types';
 
-/** The answer with this report. Each new object scrolls to it, even with the same report. */
-export interface AnswerPlace {
-  reportKey: string;
-}
-
 export interface EmbeddedChatProps {
   /**
    * The chat to open. The id is enough; the other fields are used until the service returns them. Default is
@@ -20,8 +15,6 @@ export interface EmbeddedChatProps {
    * button.
    */
   busy?: boolean;
-  /** Default is the newest message. */
-  opensAt?: AnswerPlace | undefined;
   /** Shown until this chat is selected. */
   openingText?: string;
   /** Overrides the messages for cards that cannot open here. */

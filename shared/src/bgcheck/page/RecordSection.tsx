@@ -1,5 +1,6 @@
 import { ArrowRight, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
+import { ChatContext } from '@/conversation/chat-context';
 import { useIsGuest } from '@/core/auth';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
@@ -18,7 +19,7 @@ const HOME_RECENT_LIMIT = 5;
 /** Callbacks that open the report, chat and company of a record. */
 export interface RecordNavigation {
   openReport: (reportKey: string, label: string, chatId?: number | null) => void;
-  openConversation: (chatId: number, label: string, reportKey?: string | null) => void;
+  openConversation: (chatId: number, label: string) => void;
   openCompany: (companyId: number, label: string) => void;
 }
 
@@ -28,6 +29,7 @@ export function RecordSection({
   ...navigation
 }: RecordNavigation & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
+  const chat = ChatContext.useStoreApi();
   const listed = useChecks((state) => state.records);
   const movedAway = useChecks((state) => state.movedAway);
   const listVersion = useChecks((state) => state.listVersion);
@@ -91,7 +93,11 @@ export function RecordSection({
             <CompanyRecordList
               records={isCompact ? records.slice(0, HOME_RECENT_LIMIT) : records}
               onOpenReport={navigation.openReport}
-              onOpenChat={navigation.openConversation}
+              onOpenChat={(chatId, label, reportToReveal) => {
+                // The chat may contain the results of several companies.
+                chat.setState({ reportToReveal });
+                navigation.openConversation(chatId, label);
+              }}
               onOpenProspect={navigation.openCompany}
               onConfirmTask={checks.reviewCardTask}
               onDeleteRecord={checks.setRecordToDelete}

@@ -114,6 +114,28 @@ test('keeps an image that was added while others were uploaded', async () => {
   expect(service.sent(TASKS)).toHaveLength(1);
 });
 
+test.each([
+  ['during the upload', 'POST /storage/*', 1],
+  // Which companies were on it is unknown.
+  ['later', TASKS, 0],
+])('charges no company on an image that was removed %s', async (_, request, confirmations) => {
+  URL.createObjectURL = () => `blob:${Math.random()}`;
+  renderPage();
+  await pressText('上传文件');
+  for (const name of ['a.png', 'b.png']) await dropImage(name);
+  const release = service.hold(request);
+  await press('提交并生成背调报告');
+  await user.click(screen.getAllByLabelText('移除这张图片')[0]!);
+  release();
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  clock.advance(7 * SECOND);
+  await waitFor(() => expect(screen.queryByText('正在识别图片里的公司信息，请稍候…')).toBeNull());
+  expect(screen.queryAllByText('确认识别结果')).toHaveLength(confirmations);
+  const task = service.world.get(checkTasks).at(-1)!;
+  expect(task.card_files).toHaveLength(2 - confirmations);
+  await waitFor(() => expect(service.sent(`${TASKS}/${task.id}/cancel`)).toHaveLength(1 - confirmations));
+});
+
 test('asks to confirm the companies on a chosen image once the user has closed another confirmation', async () => {
   renderPage();
   await pressText('上传文件');

@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { activeCompanies } from '@/prospects/store/company-lists';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
@@ -15,6 +16,7 @@ import { companyRecordPrimaryAction } from '../records/actions';
 import { readCompanyList } from '../rules/company-list';
 import { classifyProspectBackground } from '../rules/prospects';
 import { canSubmitByQueue } from '../rules/queue';
+import type { BackgroundCheckCompanyInput, BackgroundCheckRecord } from '../types';
 import type { Checks } from '../state/types';
 import { openDevice, type CheckPage } from './testing/open-device';
 
@@ -34,7 +36,7 @@ const NAMES = [
 ];
 const ROWS = ['公司名称', 'Iota SA', 'Kappa SA', 'Lambda SA', 'My SA'];
 const TABLE = new File([ROWS.join('\n')], 'a.csv', { type: 'text/csv' });
-const CARD = new File(['x'], 'card.png', { type: 'image/png' });
+const CARDS = ['front', 'back'].map((name) => new File([name], `${name}.png`, { type: 'image/png' }));
 
 let device: ReturnType<typeof openDevice>;
 let requests: ReturnType<typeof failRequests>;
@@ -44,6 +46,10 @@ let typed: string[];
 let deselected: Set<string>;
 let checkedElsewhere: string[];
 let paidBefore: Map<string, number>;
+/** What was confirmed although the user had taken it back. */
+let takenBack: string[];
+/** Presses of "重试" that led to nothing. Those of pages that were closed meanwhile do not count. */
+let pressedInVain: { page: CheckPage; name: string }[];
 /** The presses that can cost something. */
 let presses: number;
 /** The table is uploaded only once, since a second upload would be another order. */
@@ -104,15 +110,40 @@ const type = (company: string | undefined): Action =>
     page.checks.getState().setText([...linesOf(page).filter(Boolean), company].join('\n'));
   });
 
-/** Selects a prospect, then has it checked. */
+/** What the open confirmation contains although the user does not see it selected. */
+function findTakenBack({ checks, prospects }: CheckPage): string[] {
+  const { confirmation, sheet, images } = checks.getState();
+  if (confirmation?.kind === 'cards')
+    return confirmation.images.filter((image) => !images.includes(image)).map((image) => image.fileName);
+  const { isCompanySelected } = prospects.getState();
+  const isSelected = ({ prospect_company_basic_id: id, source_row: row }: BackgroundCheckCompanyInput) =>
+    confirmation?.kind === 'prospects' ? isCompanySelected(id!) : sheet?.selected.has(row!);
+  if (confirmation?.kind !== 'prospects' && confirmation?.kind !== 'sheet') return [];
+  return confirmation.companies.filter((company) => !isSelected(company)).map((one) => one.company_name);
+}
+
+/** Presses "重试", which must lead to a confirmation, a check or a notice. */
+async function retry(page: CheckPage, record: BackgroundCheckRecord) {
+  Toast.hide();
+  await page.actions.run('retry', record);
+  const { confirmation, records } = page.checks.getState();
+  const isOffered = confirmation?.kind === 'repeated' && confirmation.failed === record;
+  const isStarted = !records?.some(
+    (one) => one.record_id === record.record_id && one.status === record.status,
+  );
+  if (!isOffered && !isStarted && !Toast.getState().visible)
+    pressedInVain.push({ page, name: record.company_name });
+}
+
+/** Selects two prospects, then has them checked. */
 function continueWithProspects({ checks, prospects }: CheckPage): Action {
   const { queue, startProspectChecks } = checks.getState();
   const { companies, selectedCompanyIds: selected, setSelectedCompanyIds } = prospects.getState();
-  if (selected.length) return canSubmitByQueue(selected.length, queue) && (() => void startProspectChecks());
   const next = activeCompanies(companies).find(
-    (company) => classifyProspectBackground(company) === 'unchecked',
+    (company) => classifyProspectBackground(company) === 'unchecked' && !selected.includes(company.id),
   );
-  return next !== undefined && (() => setSelectedCompanyIds([next.id]));
+  if (next && selected.length < 2) return () => setSelectedCompanyIds([...selected, next.id]);
+  return canSubmitByQueue(selected.length, queue) && (() => void startProspectChecks());
 }
 
 /** Adds a card or the table, then has its companies checked. */
@@ -121,7 +152,7 @@ function continueWithFile(state: Checks, failure: Failure): Action {
   const hasCapacity = !queue || queue.remaining_companies > 0;
   if (sheet?.selected.size) return hasCapacity && (() => void state.startSheetChecks());
   if (images.length) return hasCapacity && pay(failure, state.recognizeCardImages);
-  if (isDialogForCards) return () => void state.acceptDroppedFiles([CARD]);
+  if (isDialogForCards) return () => void state.acceptDroppedFiles(CARDS);
   const upload = uploads.find(({ file_name: file }) => file === TABLE.name);
   if (upload) return !sheet && (() => void state.continueUpload(upload.upload_id));
   return (
@@ -149,6 +180,7 @@ function deselectRow({ sheet, toggleRow }: Checks): Action {
 const WEIGHTS = {
   types: 4,
   'types a checked company': 1,
+  'follows a link with a company': 1,
   continues: 4,
   confirms: 4,
   cancels: 1,
@@ -156,11 +188,14 @@ const WEIGHTS = {
   'restarts the client': 1,
   'uses the other window': 2,
   retries: 2,
+  'retries two': 1,
   'opens prospects': 2,
   'opens tables': 2,
   'opens cards': 2,
   'closes the dialog': 1,
   'deselects a row': 3,
+  'deselects a prospect': 3,
+  'removes a picture': 3,
   'removes the table': 1,
   'confirms cards of a record': 1,
   'another device checks a company': 1,
@@ -185,6 +220,15 @@ function find(name: ActionName, failure: Failure): Action {
       return isHome && type(NAMES.find((company) => !typed.includes(company)));
     case 'types a checked company':
       return isHome && type(typed.find(isAnswered));
+    case 'follows a link with a company': {
+      const company = NAMES.find((one) => !typed.includes(one));
+      // The other window has the same address here.
+      if (!isHome || !company || device.pages().length > 1) return false;
+      return () => {
+        typed.push(company);
+        return device.leaveAndReturn(`/bgcheck?company=${encodeURIComponent(company)}`);
+      };
+    }
     case 'continues': {
       if (isHome) {
         const { companies } = readCompanyList(state.text);
@@ -194,13 +238,25 @@ function find(name: ActionName, failure: Failure): Action {
       return view === 'prospect' ? continueWithProspects(page) : continueWithFile(state, failure);
     }
     case 'confirms':
-      return canAnswer && pay(failure, state.confirm);
+      return (
+        canAnswer &&
+        pay(failure, () => {
+          takenBack.push(...findTakenBack(page));
+          return state.confirm();
+        })
+      );
     case 'cancels':
       return canAnswer && (() => void state.cancelConfirmation());
     case 'retries': {
       const record = records?.find((one) => companyRecordPrimaryAction(one) === 'retry');
       const canRetry = isHome && record !== undefined && !page.actions.isBusy(record);
       return canRetry && pay(failure, () => page.actions.run('retry', record));
+    }
+    case 'retries two': {
+      const [first, second] = (records ?? []).filter(
+        (one) => companyRecordPrimaryAction(one) === 'retry' && !page.actions.isBusy(one),
+      );
+      return isHome && !!first && !!second && (() => void [first, second].map((one) => retry(page, one)));
     }
     case 'opens prospects':
       return isHome && (() => state.switchView('prospect'));
@@ -217,6 +273,16 @@ function find(name: ActionName, failure: Failure): Action {
       return isDialog && (() => state.switchView('home'));
     case 'deselects a row':
       return isDialog && view === 'card' && deselectRow(state);
+    case 'deselects a prospect': {
+      const [id] = page.prospects.getState().selectedCompanyIds;
+      return (
+        isDialog && view === 'prospect' && !!id && (() => page.prospects.getState().toggleCompanySelected(id))
+      );
+    }
+    case 'removes a picture': {
+      const [image] = state.images;
+      return isDialog && view === 'card' && !!image && (() => state.removeCardImage(image.uri));
+    }
     case 'removes the table':
       return isDialog && view === 'card' && sheet !== null && state.clearSheet;
     case 'confirms cards of a record': {
@@ -224,7 +290,7 @@ function find(name: ActionName, failure: Failure): Action {
       return isHome && !!record?.task_id && (() => void state.reviewCardTask(Number(record.task_id)));
     }
     case 'leaves and returns':
-      return device.leaveAndReturn;
+      return () => device.leaveAndReturn();
     case 'restarts the client':
       return device.restartClient;
     case 'uses the other window':
@@ -300,6 +366,10 @@ simulate('each confirmed company is paid for once, and no other one', {
     'the clock of the device changes +300 · types +300 · continues +300 · confirms (doneAfter504) +2000 · the clock of the device changes +300 · confirms +15000',
     'types +300 · continues +2000 · confirms (doneAfter504) +15000 · confirms (slow) +300 · leaves and returns +300 · types a checked company +2000',
     'types +300 · continues +2000 · confirms (refused) +2000 · restarts the client +300 · continues +50 · confirms +300',
+    'retries two +300',
+    'follows a link with a company +2000 · continues +50 · confirms +15000 · leaves and returns +2000 · continues +50 · confirms +15000',
+    'opens prospects +2000 · continues +50 · continues +50 · continues +50 · deselects a prospect +2000 · confirms +2000',
+    'opens cards +300 · continues +50 · continues +50 · removes a picture +15000 · confirms +2000',
   ],
   async start() {
     service.reset();
@@ -308,18 +378,31 @@ simulate('each confirmed company is paid for once, and no other one', {
     URL.revokeObjectURL = () => {};
     visitor.problems.length = 0;
     [typed, checkedElsewhere, deselected] = [[], [], new Set()];
+    [takenBack, pressedInVain] = [[], []];
     [isUploaded, isDialogForCards, presses] = [false, false, 0];
     requests = failRequests(
       (method, url) =>
         method === 'POST' && /\/background-check\/tasks(?:\/\d+\/(?:confirm|retry))?$/.test(url),
     );
+    // Slow enough for the user to change his mind.
+    for (const path of ['/prospect/companies/:id', '/background-check/uploads/:id', '/storage/*'])
+      service.faults.add({ path, slow: 500 });
     startRouter('/bgcheck');
     paidBefore = paidChecks();
     device = openDevice();
     await pass(1000);
   },
   find,
-  problems: () => [...visitor.problems, ...findPaidTwice(), ...findLost(), ...findDeselected()],
+  problems: () => [
+    ...visitor.problems,
+    ...takenBack.map((name) => `taken back: ${name} was confirmed`),
+    ...pressedInVain
+      .filter(({ page }) => device.pages().includes(page))
+      .map(({ name }) => `pressed in vain: 重试 ${name}`),
+    ...findPaidTwice(),
+    ...findLost(),
+    ...findDeselected(),
+  ],
   reached() {
     // Twenty sequences need not reach each source, so only those reached are counted.
     const reached: Record<string, number> = { payments: 0 };

@@ -9,6 +9,7 @@ import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { suspendAutoOpen } from '@/platform/auto-open';
 import { Toast } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
 import { pressLabel as press, pressText, user } from '@/testing/user';
 import { deleteBackgroundCheckCompany, listBackgroundCheckCompanies } from '../api';
 import {
@@ -361,6 +362,18 @@ test('adds the company named in the address to the typed text, once', async () =
     await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH\nBeta GmbH\nGamma GmbH'));
     page.unmount();
   }
+  // The user goes back to the page after removing the company.
+  const { hash } = window.location;
+  const page = renderPage(hash);
+  await waitFor(async () => expect((await field()).value).toMatch(/Gamma/));
+  await user.clear(await field());
+  await user.type(await field(), 'Delta GmbH');
+  page.unmount();
+  renderPage(hash);
+  await waitFor(async () => expect((await field()).value).toBe('Delta GmbH'));
+  // Another link is pressed while the page is open.
+  act(() => navigation.navigate('/bgcheck?domain=epsilon.example'));
+  expect((await field()).value).toBe('Delta GmbH\nepsilon.example');
 });
 
 test('restores the text of a guest after signing in', async () => {

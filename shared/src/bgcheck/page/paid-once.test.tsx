@@ -263,6 +263,35 @@ test.each([
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
 });
 
+test('asks to confirm only the prospects that are still selected', async () => {
+  await renderPage();
+  await openProspects();
+  const submit = screen.getByLabelText('提交并生成背调报告');
+  const count = Number(/\d+/.exec(submit.textContent)![0]);
+  const release = service.hold('GET /prospect/companies/:id');
+  await user.click(submit);
+  const boxes = screen.getAllByLabelText<HTMLInputElement>(/^选择 /);
+  await user.click(boxes.find(({ checked }) => checked)!);
+  release();
+  await screen.findByText(`对谁背调（${count - 1} 家）`);
+});
+
+test('"重试" on a second record is confirmed after the first', async () => {
+  await renderPage();
+  await pressText('查看全部背调记录');
+  const buttons = (await screen.findAllByLabelText(/^重试/)).slice(0, 2);
+  const names = buttons.map(({ ariaLabel }) => ariaLabel!.slice('重试'.length));
+  const release = service.hold(`GET ${TASKS}/:id`);
+  for (const button of buttons) await user.click(button);
+  release();
+  for (const name of names) {
+    await screen.findByText(new RegExp(`^${name}（`));
+    await press('确认并开始');
+    await waitFor(() => expect(charged()).toContain(name));
+  }
+  expect(charged()).toHaveLength(2);
+});
+
 test('a refusal in one window does not end the submission that another one has sent again', async () => {
   startRouter('/bgcheck');
   const confirm: (() => void)[] = [];

@@ -9,7 +9,7 @@ interface CompanyRecordListProps {
   records: readonly BackgroundCheckRecord[];
   onOpenReport: (reportKey: string, companyName: string, chatId: number | null) => unknown;
   onOpenProspect: (prospectId: number, companyName: string) => unknown;
-  onOpenChat: (chatId: number, companyName: string, reportKey?: string | null) => unknown;
+  onOpenChat: (chatId: number, companyName: string, reportKey: string | null) => unknown;
   /** Opens the confirmation of companies read from a card. */
   onConfirmTask: (taskId: number) => unknown;
   onDeleteRecord: (record: BackgroundCheckRecord) => unknown;
@@ -37,7 +37,7 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
       case 'report':
         return reportKey && onOpenReport(reportKey, name, chatId);
       case 'chat':
-        return chatId && onOpenChat(chatId, name, reportKey);
+        return chatId && onOpenChat(chatId, name, reportKey ?? null);
       case 'prospect':
         return prospectId && onOpenProspect(prospectId, name);
       case 'confirm':

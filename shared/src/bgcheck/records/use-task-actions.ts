@@ -93,8 +93,8 @@ export function useTaskActions(
       showGlobalToast(CHECKED_SINCE, 'info');
     }
     if (retry?.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
-    release();
     if (retry?.scope === 'company') await checkAgain(record, retry.email);
+    release();
   };
   return {
     run,

@@ -1,8 +1,7 @@
-import { pause } from '@/platform/pause';
 import { poll } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getChangedFileError } from '@/platform/files';
-import { latestRun } from '@/platform/latest-run';
+import { rememberSelection } from '@/platform/remember-selection';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import {
@@ -26,7 +25,6 @@ import type { CardCompanies, CardFlow, SliceContext } from './types';
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
 /** Counted in polls, so that time in sleep mode does not count. */
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
-const CONFIRMATION_POLL_MS = 300;
 /** The number of failed polls in a row before an error is shown. High, since the service continues to read the cards. */
 const MAX_FAILED_POLLS = 30;
 
@@ -81,41 +79,47 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   /** The user left the page and has opened it again. Its records show the result. */
   const isReopened = () => !isMounted() && navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK);
 
-  /** Uploads the images and creates the task that reads them. */
-  const createTask = async (client_token: string): Promise<BackgroundCheckTask | null> => {
-    const { images, note } = get();
+  /** Uploads the images and creates the task that reads those which the user has not removed meanwhile. */
+  const createTask = async () => {
+    const { note } = get();
+    const readChosen = rememberSelection(() => get().images);
+    const uploaded = readChosen();
     const userId = dependencies.userId();
     if (!userId) return fail(NO_SESSION);
-    const uploadResponse = await uploadBackgroundCheckCardFiles(images, userId);
+    const uploadResponse = await uploadBackgroundCheckCardFiles(uploaded, userId);
     // Another user has signed in, who must not receive or pay for the cards.
     if (dependencies.userId() !== userId) return null;
     if (uploadResponse.error !== undefined) {
       // A changed file fails like a broken connection, on every retry.
-      const changed = await getChangedFileError(images.map(({ file }) => file));
+      const changed = await getChangedFileError(uploaded.map(({ file }) => file));
       if (changed) return fail(changed);
       showGlobalErrorNotice(uploadResponse, { fallback: '名片上传失败' });
       return null;
     }
+    const images = readChosen();
+    if (!images.length) return null;
+    const uris = JSON.stringify(images.map(({ uri }) => uri));
+    if (reading?.images !== uris) reading = { images: uris, token: createCheckToken() };
     const extra_note = note.trim();
     const response = await createBackgroundCheckTask({
-      client_token,
+      client_token: reading.token,
       source: 'card',
       confirmed: true,
-      card_files: uploadResponse.data,
+      card_files: uploadResponse.data.filter((_, index) => images.includes(uploaded[index]!)),
       ...(extra_note && { extra_note }),
     });
-    if (response.error === undefined) return response.data;
+    if (response.error === undefined) return { taskId: response.data.task.id, images };
     showGlobalErrorNotice(response, { fallback: '创建名片背调任务失败' });
     return null;
   };
 
   /** Polls a task until its cards are read. After a failure the next attempt continues the same task. */
-  const waitForResult = async (
-    id: number,
-    images: CardCompanies['images'],
-  ): Promise<BackgroundCheckTask | null> => {
+  const waitForResult = async ({
+    taskId,
+    images,
+  }: Pick<CardCompanies, 'taskId' | 'images'>): Promise<BackgroundCheckTask | null> => {
     const run = await poll({
-      request: () => getBackgroundCheckTask(id),
+      request: () => getBackgroundCheckTask(taskId),
       hasEnded: (result) => END_STATES.includes(result.task.status) || isConfirmedElsewhere(result),
       intervalMs: CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
@@ -138,50 +142,43 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     // The user has left the page or signed out.
     if (!isMounted() || run.end === 'aborted') return null;
     if (run.end === 'timeout') {
-      void cancelBackgroundCheckTask(id);
+      void cancelBackgroundCheckTask(taskId);
       return fail('名片识别超时，请重新上传');
     }
     showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
     return null;
   };
 
-  /** Waits until the open confirmation is closed, so that no other one appears under the pointer. */
-  const waitForConfirmation = async (): Promise<void> => {
-    while (get().confirmation && isMounted()) await pause(CONFIRMATION_POLL_MS);
-  };
-  const reviewLoad = latestRun();
-
-  const openConfirmation = (task: BackgroundCheckTask, images: CardCompanies['images']) => {
+  const openConfirmation = async (task: BackgroundCheckTask, images: CardCompanies['images']) => {
     const companies = companiesOf(task);
     if (companies.length)
-      get().requestConfirmation({ kind: 'cards', companies, taskId: task.task.id, images });
+      await get().requestConfirmation({ kind: 'cards', companies, taskId: task.task.id, images });
     else fail(NO_COMPANY_FOUND);
   };
 
   return {
     cardStage: null,
     async recognizeCardImages() {
-      const { images } = get();
       const userId = dependencies.userId();
       set({ cardStage: 'uploading' });
-      const uris = JSON.stringify(images.map(({ uri }) => uri));
-      if (reading?.images !== uris) reading = { images: uris, token: createCheckToken() };
-      const created = await createTask(reading.token);
+      const created = await createTask();
       if (created) set({ cardStage: 'recognizing' });
-      const task = created && (await waitForResult(created.task.id, images));
+      const task = created && (await waitForResult(created));
       set({ cardStage: null });
-      if (task) {
-        await waitForConfirmation();
-        if (isMounted()) openConfirmation(task, images);
-        else if (!isReopened() && dependencies.userId() === userId) offerConfirmation();
+      if (task && created.images.some((image) => !get().images.includes(image))) {
+        // Which companies were on a removed image is unknown.
+        void cancelBackgroundCheckTask(created.taskId);
+        fail('名片识别未完成，请重新上传');
+      } else if (task) {
+        if (isMounted()) await openConfirmation(task, created.images);
+        if (!isMounted() && !isReopened() && dependencies.userId() === userId) offerConfirmation();
       } else if (created && isMounted()) void get().reload();
     },
     async reviewCardTask(taskId) {
-      const isCurrent = reviewLoad.start();
       const response = await getBackgroundCheckTask(taskId);
-      if (!isCurrent()) return;
-      if (response.error === undefined) openConfirmation(response.data, []);
-      else showGlobalErrorNotice(response, { fallback: '背调任务加载失败' });
+      if (response.error !== undefined)
+        return showGlobalErrorNotice(response, { fallback: '背调任务加载失败' });
+      await openConfirmation(response.data, []);
     },
   };
 }

@@ -1,5 +1,7 @@
 import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { pause } from '@/platform/pause';
+import { rememberSelection } from '@/platform/remember-selection';
 import { activeCompanies } from '@/prospects/store/company-lists';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow } from '../types';
@@ -7,6 +9,7 @@ import { readStartedProspects, readSubmittedRows } from './started-elsewhere';
 import type { CheckRequests, SliceContext } from './types';
 
 export const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
+const CONFIRMATION_POLL_MS = 300;
 
 const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput => ({
   company_name: row.company_name,
@@ -18,7 +21,7 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
 });
 
 /** The ways to start checks. Each opens the confirmation, which `submission.ts` handles. */
-export function createCheckRequests({ get, set, dependencies }: SliceContext): CheckRequests {
+export function createCheckRequests({ get, set, dependencies, isMounted }: SliceContext): CheckRequests {
   /** Returns whether the companies fit into the queue. Shows a notice if not. */
   const checkCapacity = (count: number): boolean => {
     const { queue } = get();
@@ -32,14 +35,15 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
   };
 
   return {
-    requestConfirmation(confirmation) {
+    async requestConfirmation(confirmation) {
       // A late response must not replace what the user is about to confirm.
-      if (!get().confirmation) set({ confirmation });
+      while (get().confirmation && isMounted()) await pause(CONFIRMATION_POLL_MS);
+      if (isMounted()) set({ confirmation });
     },
     startChecks(companies, likelyHeadings) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (checkCapacity(companies.length))
-        get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
+        void get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
     },
     includeHeadings() {
       const { confirmation } = get();
@@ -48,7 +52,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       if (checkCapacity(companies.length))
         set({ confirmation: { ...confirmation, companies, likelyHeadings: [] } });
     },
-    checkAgain(record, email) {
+    async checkAgain(record, email) {
       const { company_name, domain, prospect_company_basic_id: id } = record;
       const company = {
         company_name,
@@ -57,20 +61,19 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         ...(id && { prospect_company_basic_id: id }),
       };
       if (checkCapacity(1))
-        get().requestConfirmation({ kind: 'repeated', companies: [company], failed: record });
+        await get().requestConfirmation({ kind: 'repeated', companies: [company], failed: record });
     },
     async startProspectChecks() {
-      const { companies, selectedCompanyIds, setSelectedCompanyIds } = dependencies.prospects.getState();
-      const selected = new Set(selectedCompanyIds);
-      const chosen = activeCompanies(companies).filter(({ id }) => selected.has(id));
+      const { companies, isCompanySelected, setSelectedCompanyIds } = dependencies.prospects.getState();
+      const chosen = activeCompanies(companies).filter(({ id }) => isCompanySelected(id));
       if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (!checkCapacity(chosen.length)) return;
       // Companies already submitted elsewhere would be charged again.
       const ids = chosen.map(({ id }) => id);
       const started = await readStartedProspects(dependencies.prospects, ids);
-      // The user has closed the dialog meanwhile, or is confirming other checks.
+      // The user has closed the dialog or left the page meanwhile, or is confirming other checks.
       const { view, confirmation } = get();
-      if (view !== 'prospect' || confirmation) return;
+      if (view !== 'prospect' || confirmation || !isMounted()) return;
       if (started.error !== undefined)
         return showGlobalErrorNotice(started, { onRetry: get().startProspectChecks });
       if (started.data.size) {
@@ -79,9 +82,11 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         );
         return showGlobalToast(ALREADY_SUBMITTED, 'warning');
       }
-      get().requestConfirmation({
+      const stillChosen = chosen.filter(({ id }) => isCompanySelected(id));
+      if (!stillChosen.length) return;
+      void get().requestConfirmation({
         kind: 'prospects',
-        companies: chosen.map(({ id, display_name, domain, priority }) => ({
+        companies: stillChosen.map(({ id, display_name, domain, priority }) => ({
           company_name: display_name || domain || `潜客 ${id}`,
           ...(domain && { domain }),
           prospect_company_basic_id: id,
@@ -92,11 +97,13 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
     async startSheetChecks() {
       const id = get().sheet?.upload.upload_id;
       if (id === undefined) return showGlobalToast('请先上传表格', 'error');
+      const readChosen = rememberSelection(() => [...(get().sheet?.selected ?? [])]);
       // Rows already submitted by another window or device would be charged again.
       const submitted = await readSubmittedRows(id);
-      // The user has opened another table meanwhile, closed the dialog for files ("card"), or is confirming other checks.
+      // The user has opened another table meanwhile, closed the dialog for files ("card"), left the page, or is confirming other
+      // checks.
       const { sheet, view, confirmation } = get();
-      if (sheet?.upload.upload_id !== id || view !== 'card' || confirmation) return;
+      if (sheet?.upload.upload_id !== id || view !== 'card' || confirmation || !isMounted()) return;
       if (submitted.error !== undefined)
         // An expired table must be uploaded again.
         return showGlobalErrorNotice(
@@ -110,10 +117,11 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         showGlobalToast(ALREADY_SUBMITTED, 'warning');
         return;
       }
-      const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
+      const chosen = new Set(readChosen());
+      const companies = sheet.rows.filter(({ row_no }) => chosen.has(row_no)).map(companyOfRow);
       if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
       if (checkCapacity(companies.length))
-        get().requestConfirmation({ kind: 'sheet', companies, uploadId: id });
+        void get().requestConfirmation({ kind: 'sheet', companies, uploadId: id });
     },
   };
 }

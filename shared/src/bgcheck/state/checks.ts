@@ -8,7 +8,7 @@ import { adoptOlderSubmissions } from './older-submissions';
 import { createSubmission } from './submission';
 import type { Checks, SliceContext, PageDependencies } from './types';
 
-export function createChecks(dependencies: PageDependencies, text: string) {
+export function createChecks(dependencies: PageDependencies) {
   adoptOlderSubmissions();
   let isMounted = true;
   const store = createStore<Checks>((set, get) => {
@@ -16,7 +16,7 @@ export function createChecks(dependencies: PageDependencies, text: string) {
     return {
       ...createRecordsAndQueue(context),
       ...createPendingChats(context),
-      ...createIntake(context, text),
+      ...createIntake(context),
       ...createCheckRequests(context),
       ...createSubmission(context),
       ...createCardFlow(context),

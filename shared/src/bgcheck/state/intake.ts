@@ -14,7 +14,7 @@ const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
 export const NO_SESSION = '登录状态异常，请刷新后重试';
 
 /** The companies to check, as typed text, images or a table. Images and a table exclude each other. */
-export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
+export function createIntake({ get, set, dependencies }: SliceContext): Intake {
   /** Reopens an earlier upload; cancelled by everything that the user adds meanwhile. */
   const reopening = latestRun();
 
@@ -91,7 +91,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
 
   return {
     view: 'home',
-    text,
+    text: '',
     images: [],
     sheet: null,
     sheetEdits: {},

@@ -10,7 +10,7 @@ testService({ as: 'complete' });
 test('the stored note does not replace one that was typed before it was read', async () => {
   const stored = { text: 'Alpha GmbH', note: '看付款记录' };
   await openDraftStore({ prefix: 'checks_ida_' }).change('home', undefined, stored);
-  const { store } = createChecks({ userId: () => 'ida' } as PageDependencies, '');
+  const { store } = createChecks({ userId: () => 'ida' } as PageDependencies);
   const stop = persistInput(store, 'ida');
   store.getState().setNote('看海关数据');
   await expect.poll(() => store.getState().text).toBe('Alpha GmbH');

@@ -139,8 +139,8 @@ export type Confirmation = NewChecks | CardCompanies;
 
 /** Actions that open the confirmation; `Submission` handles the answer. */
 export interface CheckRequests {
-  /** Opens the confirmation unless another one is open. */
-  requestConfirmation(confirmation: Confirmation): void;
+  /** Opens the confirmation once no other one is open and returns then, or when the user leaves the page. */
+  requestConfirmation(confirmation: Confirmation): Promise<void>;
   startChecks(
     companies: readonly BackgroundCheckCompanyInput[],
     likelyHeadings: readonly BackgroundCheckCompanyInput[],
@@ -148,7 +148,7 @@ export interface CheckRequests {
   /** Adds the rows that were left out as headings to the open confirmation. */
   includeHeadings(): void;
   startProspectChecks(): Promise<void>;
-  checkAgain(record: BackgroundCheckRecord, email?: string | null): void;
+  checkAgain(record: BackgroundCheckRecord, email?: string | null): Promise<void>;
   startSheetChecks(): Promise<void>;
 }
 

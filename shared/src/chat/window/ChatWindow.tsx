@@ -172,13 +172,7 @@ export function ChatWindow(props: ChatWindowProps) {
             />
           ) : null}
           <div className={styles.body} style={dock}>
-            <MessageArea
-              source={source}
-              flags={flags}
-              isGenerating={isGenerating}
-              opensAt={props.opensAt}
-              list={list}
-            >
+            <MessageArea source={source} flags={flags} isGenerating={isGenerating} list={list}>
               <EmptyChat
                 facts={facts}
                 flags={flags}

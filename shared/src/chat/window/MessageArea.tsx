@@ -1,6 +1,5 @@
 import { Suspense, useCallback, useEffect, useState, type ReactNode, type RefObject } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
-import type { AnswerPlace } from '@/conversation/slots';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { whenIdle } from '@/conversation/messages/idle';
@@ -20,7 +19,6 @@ interface MessageAreaProps {
   source: MessageSource;
   flags: WindowFlags;
   isGenerating: boolean;
-  opensAt: AnswerPlace | undefined;
   list: RefObject<MessageListHandle | null>;
   /** Shown in a chat without messages. */
   children: ReactNode;
@@ -52,7 +50,6 @@ export function MessageArea(props: MessageAreaProps) {
         ref={list}
         feed={feed}
         isGenerating={isGenerating}
-        opensAt={props.opensAt}
         roomAbove={above}
         roomBelow={below}
         roomLeft={left}

@@ -9,7 +9,6 @@ import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-action
 export interface ChatWindowProps extends Pick<
   EmbeddedChatProps,
   | 'busy'
-  | 'opensAt'
   | 'composerPlaceholder'
   | 'agentEmptyStateText'
   | 'hideComposerQuickActions'

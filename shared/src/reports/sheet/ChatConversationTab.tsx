@@ -1,5 +1,5 @@
 import type { BlockedActionCopy } from '@/conversation/blocked-actions';
-import { EmbeddedChat, type AnswerPlace } from '@/conversation/slots';
+import { EmbeddedChat } from '@/conversation/slots';
 
 /** Cards pressed in the conversation open in the sheet; it has no tab for customs records. */
 const OPENS_HERE: Partial<BlockedActionCopy> = { report: null, company: null, chatCard: null };
@@ -8,15 +8,13 @@ interface ChatConversationTabProps {
   chatId: number;
   label: string;
   busy: boolean;
-  opensAt: AnswerPlace | undefined;
 }
 
 /** Shows a conversation as a tab of the sheet. */
-export const ChatConversationTab = ({ chatId, label, busy, opensAt }: ChatConversationTabProps) => (
+export const ChatConversationTab = ({ chatId, label, busy }: ChatConversationTabProps) => (
   <EmbeddedChat
     chat={{ id: chatId, name: label }}
     busy={busy}
-    opensAt={opensAt}
     openingText="正在打开原对话…"
     blockedActionCopy={OPENS_HERE}
   />

@@ -103,14 +103,7 @@ function Content({ tab, sheet }: { tab: ReportSheetTab; sheet: ReportSideSheetPr
         />
       );
     case 'conversation':
-      return (
-        <ChatConversationTab
-          chatId={tab.conversationId!}
-          label={label}
-          busy={tab.busy ?? false}
-          opensAt={tab.opensAt}
-        />
-      );
+      return <ChatConversationTab chatId={tab.conversationId!} label={label} busy={tab.busy ?? false} />;
     case 'chatCard':
       return (
         <ChatCardTab

@@ -1,4 +1,3 @@
-import type { AnswerPlace } from '@/conversation/slots';
 import type { ChatId, MessageId } from '@/conversation/types';
 
 /** One tab of the sheet. Its kind follows from the fields it has. */
@@ -16,7 +15,6 @@ export interface ReportSheetTab {
   chatCardId?: number;
   chatCardChatId?: ChatId;
   conversationId?: number;
-  opensAt?: AnswerPlace;
   /** The conversation's background checks are queued or running. */
   busy?: boolean;
 }
@@ -87,19 +85,10 @@ export function chatCardTab(
     ...(idOf(chatId) && { chatCardChatId: chatId! }),
   };
 }
-export function conversationTab(
-  id: unknown,
-  label: Maybe<string>,
-  reportKey?: Maybe<string>,
-): ReportSheetTab | null {
+export function conversationTab(id: unknown, label: Maybe<string>): ReportSheetTab | null {
   const conversationId = idOf(id);
   if (!conversationId) return null;
-  return {
-    key: `bg-chat:${conversationId}`,
-    label: label?.trim() || '原对话',
-    conversationId,
-    ...(reportKey && { opensAt: { reportKey } }),
-  };
+  return { key: `bg-chat:${conversationId}`, label: label?.trim() || '原对话', conversationId };
 }
 
 const updateTab = (
@@ -111,13 +100,15 @@ const updateTab = (
   return tabs.some((tab, index) => tab !== state.tabs[index]) ? { ...state, tabs } : state;
 };
 
-/** Opens a tab or activates the open one. An open company tab switches to the requested chat, an open chat to the requested answer. */
+/** Opens a tab or activates the open one. An open company tab switches to the requested chat. */
 export function openTab(state: SheetTabs, tab: ReportSheetTab): SheetTabs {
   if (!state.tabs.some(({ key }) => key === tab.key))
     return { tabs: [...state.tabs, tab], activeKey: tab.key };
-  const { chatId, opensAt } = tab;
-  const change = { ...(chatId && { chatId }), ...(opensAt && { opensAt }) };
-  return { ...updateTab(state, tab.key, (open) => ({ ...open, ...change })), activeKey: tab.key };
+  const { chatId } = tab;
+  const updated = chatId
+    ? updateTab(state, tab.key, (open) => (open.chatId === chatId ? open : { ...open, chatId }))
+    : state;
+  return { ...updated, activeKey: tab.key };
 }
 
 /** Shows a company's analysis from one chat, or with null the list of such chats. */

@@ -61,8 +61,7 @@ export function useReportSheet({ opensPressedCards = false }: { opensPressedCard
         open(reportTab(reportKey, label, chatId)),
       openCompany: (companyId: number, label: string, chatId?: ChatId | null) =>
         open(companyTab(companyId, label, chatId)),
-      openConversation: (chatId: number, label: string, reportKey?: string | null) =>
-        open(conversationTab(chatId, label, reportKey)),
+      openConversation: (chatId: number, label: string) => open(conversationTab(chatId, label)),
       /** For conversations that start without a click: does not change the active tab while the user is typing. */
       offerConversation: (chatId: number, label: string) => {
         const tab = conversationTab(chatId, label);

@@ -5,6 +5,7 @@ import { AuthProvider, useAuthStore, type AuthContextValue } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '@/prospects/store/store';
 import { simulateClient } from '@/testing/simulation/windows';
+import { startRouter } from '@/testing/start-router';
 import { useTaskActions } from '../../records/use-task-actions';
 import type { Checks } from '../../state/types';
 import { usePageChecks } from '../use-page-checks';
@@ -63,9 +64,11 @@ export function openDevice() {
       for (const page of pages) if (page !== inFront()) page.close();
       [pages, front] = [[inFront()], 0];
     },
-    async leaveAndReturn() {
+    /** Returns by a link, if one is given. */
+    async leaveAndReturn(link?: string) {
       inFront().close();
       await vi.advanceTimersByTimeAsync(300);
+      if (link) startRouter(link);
       pages[front] = openPage();
       await vi.advanceTimersByTimeAsync(800);
     },

@@ -11,8 +11,7 @@ import {
 } from 'react';
 import { isEditableTarget } from '@/design/controls/input/is-editable-target';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
-import { ChatContext } from '@/conversation/chat-context';
-import type { AnswerPlace } from '@/conversation/slots';
+import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { isTouchOnly } from '@/platform/platform';
 import { MessageBubble } from '../bubble/MessageBubble';
@@ -35,9 +34,6 @@ const idsOf = (messages: readonly ChatMessage[], previous: readonly MessageId[] 
     ? previous
     : messages.map(({ id }) => id);
 
-/** The list scrolls to a place once, not again when the user returns to the chat. */
-const shownPlaces = new WeakSet<AnswerPlace>();
-
 export interface MessageListHandle {
   scrollToNewest(behavior?: 'auto' | 'smooth'): void;
   /** Scrolls a message to the middle and focuses it; does nothing if it is not in the list. */
@@ -48,7 +44,6 @@ interface ChatMessagesFlatListProps {
   sourceKey: string;
   feed: MessageFeed;
   isGenerating: boolean;
-  opensAt: AnswerPlace | undefined;
   /** Free space around the messages, in px. */
   roomAbove: number;
   roomBelow: number;
@@ -63,7 +58,7 @@ interface ChatMessagesFlatListProps {
  * lines stay in place.
  */
 export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
-  const { sourceKey, feed, isGenerating, opensAt, roomAbove, roomBelow, visible, ref } = props;
+  const { sourceKey, feed, isGenerating, roomAbove, roomBelow, visible, ref } = props;
   const chat = ChatContext.useStoreApi();
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
@@ -99,13 +94,16 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
   useKeepLineInPlace(list, box);
   useSaveScrollPosition(sourceKey, ids.at(-1), list, box);
   useUpdateVisibleRows(visible, list, box, ids);
-  const answerIndex = opensAt ? messages.findIndex(({ report_key }) => report_key === opensAt.reportKey) : -1;
+  const reportToReveal = useChatContext((state) => state.reportToReveal);
+  const revealed = reportToReveal
+    ? messages.findIndex(({ report_key }) => report_key === reportToReveal)
+    : -1;
   useEffect(() => {
-    if (!opensAt || answerIndex < 0 || shownPlaces.has(opensAt)) return;
-    shownPlaces.add(opensAt);
+    if (revealed < 0) return;
+    chat.setState({ reportToReveal: null });
     stopFollowing();
-    list.scrollToIndex(answerIndex, { align: 'start' });
-  }, [list, opensAt, answerIndex, stopFollowing]);
+    list.scrollToIndex(revealed, { align: 'start' });
+  }, [chat, list, revealed, stopFollowing]);
   useImperativeHandle(
     ref,
     () => ({
