@@ -119,16 +119,22 @@ test('explains why a company without an address cannot join', async () => {
 test('a user without an assistant can create one for the company from the dialog', async () => {
   startRouter('/customer');
   service.world.set(agents, []);
-  const { dialog } = await open((companies, onClose) => (
-    <CompanyMoveToGroupModal
-      kind="pool"
-      company={companies.find(({ id }) => id === ids[0])!}
-      onClose={onClose}
-      onMoved={() => {}}
-    />
-  ));
+  const openDialog = () =>
+    open((companies, onClose) => (
+      <CompanyMoveToGroupModal
+        kind="pool"
+        company={companies.find(({ id }) => id === ids[0])!}
+        onClose={onClose}
+        onMoved={() => {}}
+      />
+    ));
+  const { dialog } = await openDialog();
   await user.click(await dialog.findByText('新建触达助手'));
   await untilClosed();
   expect(navigation.getCurrentRoute()).toBe('/outreach/new');
   expect(readNewAssistantCompanies()).toEqual([ids[0]]);
+  // The lists of the new assistant's screen open the same dialog.
+  const again = await openDialog();
+  expect(await again.dialog.findByText('暂无触达池')).toBeTruthy();
+  expect(again.dialog.queryByText('新建触达助手')).toBeNull();
 });

@@ -192,9 +192,11 @@ it('a closed list keeps the selection of another one; ending selection clears it
   const chosen = selectedIds();
   await user.keyboard('{Escape}');
   expect(selectedIds()).toEqual([]);
+  // Another device deletes a company meanwhile.
+  act(() => store.getState().setCompanies((all) => all.filter(({ id }) => id !== chosen[0])));
   act(() => Toast.getState().message?.props?.action?.onPress());
-  expect([chosen.length, selectedIds()]).toEqual([20, chosen]);
-  expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(21);
+  expect([chosen.length, selectedIds()]).toEqual([20, chosen.slice(1)]);
+  expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(19);
 });
 
 it('renders visible rows first and the rest later; keeps mounted rows when others are inserted', async () => {
