@@ -16,10 +16,7 @@ test('counts only companies that are not in the recycle bin', async () => {
   deleted!.deleted_at = service.world.time();
   const message = companies.map(({ display_name }) => display_name).join('、') + deleted!.display_name;
   render(
-    <ChatBatchActions
-      message={{ id: 1, type: 'SYSTEM', chat_id: 101, actions: [found], message }}
-      enabled
-    />,
+    <ChatBatchActions message={{ id: 1, type: 'SYSTEM', chat_id: 101, actions: [found], message }} enabled />,
     { wrapper: ClientStores },
   );
   expect(await screen.findByRole('button', { name: '给这 2 家写开发信' })).toBeTruthy();

@@ -119,7 +119,7 @@ export function useBatchActions(
     restore: (readIds) => confirmMany('restore', readIds, () => endSelection([])),
   };
 
-  const run = (action: BatchAction, readIds = rememberSelection(selectedIds)): void => {
+  const run = (action: BatchAction, readIds: ReadIds = rememberSelection(selectedIds)): void => {
     if (running) return;
     setRunning(action);
     void Promise.resolve(handlers[action](readIds)).finally(() => setRunning(null));
