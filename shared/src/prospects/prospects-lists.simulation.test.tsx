@@ -211,7 +211,9 @@ const shownList = () => (document.querySelector('button[aria-pressed]') ? 'list'
 function pressEscape(): void {
   const ids = new Set(ticked);
   const list = shownList();
-  fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape' });
+  const target = document.activeElement ?? document.body;
+  fireEvent.keyDown(target, { key: 'Escape' });
+  fireEvent.keyUp(target, { key: 'Escape' });
   const action = Toast.getState().message?.props?.action;
   if (action?.label === '撤销') ended = { list, ids, undo: action.onPress };
 }
@@ -345,6 +347,9 @@ type Name = keyof typeof WEIGHTS;
 simulate('batches change exactly what was ticked, and the lists equal the service', {
   runs: 6,
   weights: WEIGHTS,
+  finds: [
+    'ticks +300 · ticks +300 · ticks the last +300 · presses Escape +300 · opens or closes the recycle bin +2000 · presses an old notice +300 · trashes or restores +300 · goes on +3000',
+  ],
   async start() {
     service.reset();
     service.signIn('complete');
