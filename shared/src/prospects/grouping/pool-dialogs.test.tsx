@@ -88,8 +88,8 @@ test('adds only companies with an address; those that were not started can be re
   expect(service.sent('POST /mission/workflows/batch').at(-1)).toMatchObject({ company_basic_ids: [ids[1]] });
 });
 
-async function openForOne(id: number | undefined) {
-  const { dialog } = await open((companies, onClose) => (
+const openMove = (id: number | undefined) =>
+  open((companies, onClose) => (
     <CompanyMoveToGroupModal
       kind="pool"
       company={companies.find((company) => company.id === id)!}
@@ -97,6 +97,8 @@ async function openForOne(id: number | undefined) {
       onMoved={() => {}}
     />
   ));
+async function openForOne(id: number | undefined) {
+  const { dialog } = await openMove(id);
   return { dialog, luna: await dialog.findByRole<HTMLButtonElement>('button', { name: /Luna/ }) };
 }
 
@@ -110,6 +112,14 @@ test('starts the outreach to a company as soon as an assistant is selected', asy
   ]);
 });
 
+test('does not offer a new assistant on the screen that creates one', async () => {
+  startRouter('/outreach/new');
+  service.world.set(agents, []);
+  const { dialog } = await openMove(ids[0]);
+  expect(await dialog.findByText('暂无触达池')).toBeTruthy();
+  expect(dialog.queryByText('新建触达助手')).toBeNull();
+});
+
 test('explains why a company without an address cannot join', async () => {
   const { dialog, luna } = await openForOne(ids[3]);
   expect(luna.disabled).toBe(true);
@@ -119,22 +129,16 @@ test('explains why a company without an address cannot join', async () => {
 test('a user without an assistant can create one for the company from the dialog', async () => {
   startRouter('/customer');
   service.world.set(agents, []);
-  const openDialog = () =>
-    open((companies, onClose) => (
-      <CompanyMoveToGroupModal
-        kind="pool"
-        company={companies.find(({ id }) => id === ids[0])!}
-        onClose={onClose}
-        onMoved={() => {}}
-      />
-    ));
-  const { dialog } = await openDialog();
+  const { dialog } = await open((companies, onClose) => (
+    <CompanyMoveToGroupModal
+      kind="pool"
+      company={companies.find(({ id }) => id === ids[0])!}
+      onClose={onClose}
+      onMoved={() => {}}
+    />
+  ));
   await user.click(await dialog.findByText('新建触达助手'));
   await untilClosed();
   expect(navigation.getCurrentRoute()).toBe('/outreach/new');
   expect(readNewAssistantCompanies()).toEqual([ids[0]]);
-  // The lists of the new assistant's screen open the same dialog.
-  const again = await openDialog();
-  expect(await again.dialog.findByText('暂无触达池')).toBeTruthy();
-  expect(again.dialog.queryByText('新建触达助手')).toBeNull();
 });

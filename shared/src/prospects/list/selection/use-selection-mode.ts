@@ -64,7 +64,7 @@ export function useSelectionMode(props: CompanyCardListProps): SelectionMode {
   const isOn = isLocked || (props.selectionMode ?? isSelecting);
   const isOtherSelecting = useSharedSelection(isOn, props.preserveSelectionOnUnmount ?? false);
   const member = useNavigationContext((state) => state.selectedOrgMemberUserId);
-  /** The list keeps running when it shows the recycle bin or a colleague's companies instead. */
+  /** The same component shows the recycle bin, and a colleague's companies. */
   const shownList = useLatest(`${member} ${props.trashMode === true}`);
 
   const setIsOn = onSelectionModeChange ?? setIsSelecting;
