@@ -1,7 +1,7 @@
 import { isBusyState } from '@/conversation/stream-state';
 import { useCallback } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { chatOfAgent, STILL_ANSWERING } from '@/agents/model/run-chat';
+import { chatOfAgent, notStartedText } from '@/agents/model/run-chat';
 import { ChatContext } from '@/conversation/chat-context';
 import { showGlobalToast } from '@/design/theme';
 
@@ -15,7 +15,7 @@ export function useWarnIfAnswering(): (agent: AcquisitionAgent) => boolean {
     (agent) => {
       const chatId = chatOfAgent(agent);
       const isBusy = chatId !== null && isBusyState(chat.getState().getSSEStreamState(chatId));
-      if (isBusy) showGlobalToast(STILL_ANSWERING, 'error');
+      if (isBusy) showGlobalToast(notStartedText(agent.audience_card?.is_running), 'error');
       return isBusy;
     },
     [chat],

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
 import { useAuthContext } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { Toast } from '@/platform/toast';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
 import { anotherUser } from '@/testing/simulation/another-user';
@@ -43,6 +44,8 @@ let failingFetch: typeof fetch;
 let ticked: Set<number>;
 /** What was ticked when batch actions were pressed, and how many the screen told. */
 let asked: { ids: Set<number>; count: number }[];
+/** The list in which Escape has ended the selection, what was ticked, and the notice that offers to undo it. */
+let ended: { list: string; ids: Set<number>; undo: () => void } | undefined;
 let chosenTag: string | undefined;
 let found: string[];
 /** Companies that a batch has just tagged or added to a group, which ends their selection. */
@@ -97,9 +100,13 @@ function readTicks(): void {
 /** Compares what is sent with what was ticked when an action was pressed. */
 function checkBatch(path: string, ids: readonly number[]): void {
   const isPart = path.endsWith('remove');
-  const isAsked = asked.some(
-    ({ ids: tickedIds, count }) => ids.every((id) => tickedIds.has(id)) && (isPart || ids.length === count),
-  );
+  const deletedIds = new Set(records().flatMap(({ id, deleted_at }) => (deleted_at ? [id] : [])));
+  const isAsked = asked.some(({ ids: tickedIds, count }) => {
+    const others = [...tickedIds].filter((id) => !ids.includes(id));
+    // Companies deleted on another device since the press are left out.
+    const isWhole = ids.length === count || others.every((id) => deletedIds.has(id));
+    return ids.every((id) => tickedIds.has(id)) && (isPart || isWhole);
+  });
   if (!isAsked) found.push(`not as ticked: ${path} changes ${ids.join(' ')}`);
   batches += 1;
 }
@@ -199,6 +206,26 @@ function goOn(failure: Failure): Action {
   return false;
 }
 
+const shownList = () => (document.querySelector('button[aria-pressed]') ? 'list' : 'recycle bin');
+
+function pressEscape(): void {
+  const ids = new Set(ticked);
+  const list = shownList();
+  const target = document.activeElement ?? document.body;
+  fireEvent.keyDown(target, { key: 'Escape' });
+  fireEvent.keyUp(target, { key: 'Escape' });
+  const action = Toast.getState().message?.props?.action;
+  if (action?.label === '撤销') ended = { list, ids, undo: action.onPress };
+}
+/** Notices can be pressed long after the user has gone on to something else. */
+const pressOldNotice: Action = () => {
+  if (!ended) return;
+  const { list, ids, undo } = ended;
+  ended = undefined;
+  act(undo);
+  if (list === shownList()) for (const id of ids) ticked.add(id);
+};
+
 const chooseTag = (tag: string): Action =>
   pressInFront(tag, () => (chosenTag = pressedTag() === tag ? undefined : tag));
 
@@ -231,6 +258,10 @@ function find(name: Name, failure: Failure): Action {
       return tick('全选当前页');
     case 'stops selecting':
       return pressInFront('退出批量');
+    case 'presses Escape':
+      return toldCount() > 0 && pressEscape;
+    case 'presses an old notice':
+      return !!ended && pressOldNotice;
     case 'searches': {
       const box = document.querySelector<HTMLInputElement>('input[aria-label="搜索公司"]');
       return !!box && (() => fireEvent.change(box, { target: { value: box.value ? '' : SEARCH } }));
@@ -289,6 +320,8 @@ const WEIGHTS = {
   unticks: 1,
   'ticks all': 2,
   'stops selecting': 1,
+  'presses Escape': 2,
+  'presses an old notice': 2,
   searches: 2,
   'chooses a tag': 2,
   'chooses the new tag': 2,
@@ -314,6 +347,9 @@ type Name = keyof typeof WEIGHTS;
 simulate('batches change exactly what was ticked, and the lists equal the service', {
   runs: 6,
   weights: WEIGHTS,
+  finds: [
+    'ticks +300 · ticks +300 · ticks the last +300 · presses Escape +300 · opens or closes the recycle bin +2000 · presses an old notice +300 · trashes or restores +300 · goes on +3000',
+  ],
   async start() {
     service.reset();
     service.signIn('complete');
@@ -334,6 +370,7 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
     visitor.problems.length = 0;
     [ticked, asked, unseen, found, finishedIds] = [new Set(), [], new Set(), [], []];
     [batches, changedElsewhere, chosenTag, hasOlderFilter] = [0, 0, undefined, false];
+    ended = undefined;
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
     reads = failRequests((method, url) => method === 'GET' && url.includes('/prospect/'));
     failingFetch = globalThis.fetch;

@@ -14,5 +14,7 @@ export const withChat = <Slots>(agent: AgentRecord<Slots>, chatId: number | null
   audience_card: { ...agent.audience_card, primary_chat_id: chatId },
 });
 
-/** Shown when a run cannot start because the chat is still answering. */
 export const STILL_ANSWERING = '当前对话还在回复，请稍后再开始找客';
+/** Why a run cannot start while the chat is answering. A run may have been started in another window or on another device. */
+export const notStartedText = (isRunning: boolean | undefined): string =>
+  isRunning ? '该客群正在找客，没有重复开始' : STILL_ANSWERING;

@@ -9,6 +9,8 @@ import { useAuthContext } from '@/core/auth';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { agentRuns, newRun } from '../../../../service/agents/run-records';
 import { agents } from '../../../../service/agents/seed';
 import { requestAs } from '../../../../service/ask';
 import { frozenClock } from '../../../../service/core/clock';
@@ -74,12 +76,17 @@ test.each([
   },
 );
 
-test('does not start a second run while one from another window is active', async () => {
+test.each([
+  ['a run from another window is active', true, '该客群正在找客，没有重复开始'],
+  ['the chat answers a question', false, STILL_ANSWERING],
+])('does not start a second run while %s', async (_, isRun, notice) => {
+  const { user_id } = ACCOUNTS.complete;
+  if (isRun) service.world.get(agentRuns).push(newRun(900, { id: 7, user_id }, 103, service.world.time()));
   const current = await renderAgentStore();
   service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
   expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
-  expect(Toast.getState().message?.text1).toBe(STILL_ANSWERING);
+  expect(Toast.getState().message?.text1).toBe(notice);
 });
 
 test.each([{ status: 503 }, { body: { data: null } }])(

@@ -12,7 +12,7 @@ import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { pause } from '@/platform/pause';
 import { getAgent, updateAgent } from '../calls/agents';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
-import { chatOfAgent, STILL_ANSWERING } from '../model/run-chat';
+import { chatOfAgent, notStartedText } from '../model/run-chat';
 import { createAgentChat } from './agent-chat';
 import type { AgentList } from './list';
 import { sendRunMessage } from './run-message';
@@ -111,7 +111,7 @@ export function createRunStart(
     if (isBusy(chatId)) return chatId;
     const status = await readLatest(() => readStreamStatus(chatId), options);
     if (!status) return null;
-    if (status.active) showGlobalToast(STILL_ANSWERING, 'error');
+    if (status.active) failWith(notStartedText(agent.audience_card?.is_running));
     else await sendRunMessage({ auth, chat }, agent, chatId, options);
     return chatId;
   }

@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useRef } from 'react';
 import type { ContactsChoice } from '@/agents/model/contact-policy';
-import { STILL_ANSWERING } from '@/agents/model/run-chat';
+import { notStartedText } from '@/agents/model/run-chat';
 import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { loadedData, useReading } from '@/core/reading';
@@ -61,7 +61,7 @@ export function useRun({ agentId, autoOpenChatId }: RunInputs) {
   /** Starts a run; returns whether the confirmation can close. After a failure it stays open for a retry. */
   async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
     if (startBlocked) {
-      toast.error(STILL_ANSWERING);
+      toast.error(notStartedText(isRunActive));
       return true;
     }
     dispatch({ type: 'start', baselineFoundCount: counts.current });

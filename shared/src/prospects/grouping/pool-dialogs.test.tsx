@@ -88,8 +88,8 @@ test('adds only companies with an address; those that were not started can be re
   expect(service.sent('POST /mission/workflows/batch').at(-1)).toMatchObject({ company_basic_ids: [ids[1]] });
 });
 
-async function openForOne(id: number | undefined) {
-  const { dialog } = await open((companies, onClose) => (
+const openMove = (id: number | undefined) =>
+  open((companies, onClose) => (
     <CompanyMoveToGroupModal
       kind="pool"
       company={companies.find((company) => company.id === id)!}
@@ -97,6 +97,8 @@ async function openForOne(id: number | undefined) {
       onMoved={() => {}}
     />
   ));
+async function openForOne(id: number | undefined) {
+  const { dialog } = await openMove(id);
   return { dialog, luna: await dialog.findByRole<HTMLButtonElement>('button', { name: /Luna/ }) };
 }
 
@@ -108,6 +110,14 @@ test('starts the outreach to a company as soon as an assistant is selected', asy
   expect(service.sent('POST /mission/workflows/batch')).toMatchObject([
     { agent_id: 21, company_basic_ids: [ids[0]] },
   ]);
+});
+
+test('does not offer a new assistant on the screen that creates one', async () => {
+  startRouter('/outreach/new');
+  service.world.set(agents, []);
+  const { dialog } = await openMove(ids[0]);
+  expect(await dialog.findByText('暂无触达池')).toBeTruthy();
+  expect(dialog.queryByText('新建触达助手')).toBeNull();
 });
 
 test('explains why a company without an address cannot join', async () => {

@@ -192,9 +192,11 @@ it('a closed list keeps the selection of another one; ending selection clears it
   const chosen = selectedIds();
   await user.keyboard('{Escape}');
   expect(selectedIds()).toEqual([]);
+  // Another device deletes a company meanwhile.
+  act(() => store.getState().setCompanies((all) => all.filter(({ id }) => id !== chosen[0])));
   act(() => Toast.getState().message?.props?.action?.onPress());
-  expect([chosen.length, selectedIds()]).toEqual([20, chosen]);
-  expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(21);
+  expect([chosen.length, selectedIds()]).toEqual([20, chosen.slice(1)]);
+  expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(19);
 });
 
 it('renders visible rows first and the rest later; keeps mounted rows when others are inserted', async () => {
@@ -295,23 +297,26 @@ it.each([
 const labelsOf = ({ tags, sea_groups, outreach_agent }: ProspectCompany) =>
   [tags, sea_groups, outreach_agent].flat().map((one) => one?.name);
 it.each([
-  ['标记', '展会认识', '确认添加'],
-  ['加入公海', '明年再联系', '确认加入'],
-  ['加入触达池', 'Luna', '确认加入'],
-])('"%s" changes the selected companies and ends the selection', async (action, label, confirm) => {
+  ['标记', '展会认识', '确认添加', '/prospect/companies/batch/tags'],
+  ['加入公海', '明年再联系', '确认加入', '/prospect/sea-groups/4/members'],
+  ['加入触达池', 'Luna', '确认加入', '/mission/workflows/batch'],
+])('"%s" changes the selected companies and ends the selection', async (action, label, confirm, path) => {
   const { store, show, selectedIds } = await signedIn();
   const { companies } = store.getState();
   const free = companies.filter((company) => !company.outreach_agent && company.email_addresses?.length);
-  const chosen = free.slice(0, 2).map(({ id }) => id);
+  const [deleted, ...chosen] = free.slice(0, 3).map(({ id }) => id);
   show({});
   await press('批量操作');
-  act(() => store.getState().setSelectedCompanyIds(chosen));
+  act(() => store.getState().setSelectedCompanyIds([deleted!, ...chosen]));
   await pressInBar(action);
   const dialog = within(await screen.findByRole('dialog'));
+  // On another device.
+  act(() => store.getState().setCompanies((all) => all.filter(({ id }) => id !== deleted)));
   await user.click(await dialog.findByLabelText(label));
   await user.click(dialog.getByText(confirm));
   await waitFor(() => expect(screen.queryByRole('checkbox')).toBeNull());
   expect(selectedIds()).toEqual([]);
+  expect(service.sent(`POST ${path}`)).toMatchObject([{ company_basic_ids: chosen }]);
   const changed = store.getState().companies.filter(({ id }) => chosen.includes(id));
   expect(changed.map(labelsOf)).toEqual([expect.arrayContaining([label]), expect.arrayContaining([label])]);
 });
@@ -382,6 +387,16 @@ it('quotes selected companies hidden by a search before the main list is loaded'
   await pressInBar('追问');
   await waitFor(() => expect(quote).toHaveBeenCalledOnce());
   expect(quote.mock.calls[0]![0].map(({ id }) => id)).toEqual([second.id, first.id]);
+
+  // A company deselected before they are loaded is not quoted.
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([first.id, second.id]));
+  const release = service.hold('GET /prospect/companies');
+  await pressInBar('追问');
+  act(() => store.getState().toggleCompanySelected(second.id));
+  release();
+  await waitFor(() => expect(quote).toHaveBeenCalledTimes(2));
+  expect(quote.mock.calls[1]![0].map(({ id }) => id)).toEqual([first.id]);
 });
 
 it('restores the selection with its tab and clears it when selection ends', async () => {

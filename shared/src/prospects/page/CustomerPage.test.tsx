@@ -204,6 +204,26 @@ it("does not call the system tag of a colleague's saved filter deleted", async (
   expect(await screen.findByText(/^未找到匹配的潜客/)).toBeTruthy();
 });
 
+it.each([
+  ['the recycle bin', () => press('回收站')],
+  [
+    "a colleague's list",
+    async () => act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id })),
+  ],
+])('a selection that Escape has ended cannot be restored in %s', async (_, openOtherList) => {
+  service.signIn('admin');
+  await open();
+  await press('批量操作');
+  await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
+  await user.keyboard('{Escape}');
+  const undo = Toast.getState().message?.props?.action;
+  expect(undo?.label).toBe('撤销');
+  await openOtherList();
+  act(() => undo?.onPress());
+  expect(Toast.getState().message?.text1).toBe('列表已切换，没有恢复选择');
+  expect(screen.queryByText(/^当前已选择/)).toBeNull();
+});
+
 it("does not ask an administrator to change a colleague's saved filter, which is not possible", async () => {
   await openFilterOfColleague(999);
   expect(await screen.findByText('「寄过」所用的标签或分组已删除。')).toBeTruthy();

@@ -1,5 +1,6 @@
 import { AtSign, Mail, RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { useToast } from '@/design/theme';
 import { FIND_ALL_CONTACTS, FIND_NEXT_BATCH, WRITE_MAILS } from '@/conversation/company-prompts';
 import { ChatContext } from '@/conversation/chat-context';
@@ -8,6 +9,8 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage } from '@/conversation/types';
 import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '@/conversation/results/actions';
 import { isBusyState } from '@/conversation/stream-state';
+import { findCompany } from '@/prospects/store/company-lists';
+import { useCustomerContext, type CustomerContextValue } from '@/prospects/store/store';
 import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
 
@@ -22,13 +25,20 @@ export function ChatBatchActions({ message, enabled }: Props) {
   return enabled && message.chat_id ? <FollowUps message={message} chatId={message.chat_id} /> : null;
 }
 
+function isListed(lists: CustomerContextValue, id: number): boolean {
+  const company = findCompany(lists, id);
+  return company ? !company.is_deleted : !lists.companiesComplete;
+}
+
 function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }) {
   const chat = ChatContext.useStoreApi();
   const toast = useToast();
   // Hidden until the answer is complete: sending a question would interrupt it.
   const isBusy = useStreamState(chatId, isBusyState);
   const { actions } = message;
-  const companies = useMemo(() => parseCompanyBasicActions(actions), [actions]);
+  const found = useMemo(() => parseCompanyBasicActions(actions), [actions]);
+  // Some may have been moved to the recycle bin since.
+  const companies = useCustomerContext(useShallow((lists) => found.filter(({ id }) => isListed(lists, id))));
   const targets = chooseTargets(companies, message.message);
   if (isBusy || message.isGenerating || !targets.length) return null;
 

@@ -5,6 +5,8 @@ import { ControlGroup } from '@/design/controls/group';
 import { EmptyNotice, Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
+import { useCurrentRoutePath } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { poolEmailSelectionBlock } from '../../rules/pool-gate';
 import styles from '../dialogs.module.css';
 import type { MoveProps, OutreachPoolEntry } from '../props';
@@ -17,6 +19,8 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
   const pools = useOutreachPoolsWithNotice(company.user_id);
   const joinPool = useJoinPool();
   const isOwn = useAuthContext(({ authData }) => !belongsToAnother(company, authData?.userId));
+  // The lists that select a new assistant's companies open this dialog too.
+  const isCreatingAssistant = useCurrentRoutePath().startsWith(NAVIGATION_ROUTES.OUTREACH);
   // The company or one of its contacts needs a mail address.
   const blockReason = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 
@@ -36,7 +40,7 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
         loadingText="加载分组…"
         empty={
           <EmptyNotice text="暂无触达池">
-            {isOwn ? (
+            {isOwn && !isCreatingAssistant ? (
               <CreateAssistantButton companyIds={blockReason ? [] : [company.id]} onClose={onClose} />
             ) : null}
           </EmptyNotice>

@@ -26,7 +26,8 @@ interface Confirmation {
 
 interface Lifecycle {
   confirmOne: (action: LifecycleAction, company: ProspectCompany) => void;
-  confirmMany: (action: LifecycleAction, ids: readonly number[], onChanged: () => void) => void;
+  /** @param readIds returns the companies that are still selected */
+  confirmMany: (action: LifecycleAction, readIds: () => readonly number[], onChanged: () => void) => void;
   dialog: ReactNode;
 }
 
@@ -44,12 +45,12 @@ export function useLifecycleConfirmation(
         companies: `「${display_name || domain || '该潜客'}」`,
         onConfirm: () => changes[action]?.([id]),
       }),
-    confirmMany: (action, ids, onChanged) =>
+    confirmMany: (action, readIds, onChanged) =>
       setConfirmation({
         action,
-        companies: `选中的 ${ids.length} 条潜客`,
+        companies: `选中的 ${readIds().length} 条潜客`,
         onConfirm: async () => {
-          if (await changes[action]?.(ids)) onChanged();
+          if (await changes[action]?.(readIds())) onChanged();
         },
       }),
     dialog: texts ? (

@@ -3,7 +3,9 @@ import type { StoreApi } from 'zustand';
 import { useOverlay } from '@/design/overlay';
 import { showGlobalToast } from '@/design/theme';
 import { formatCount } from '@/platform/format-count';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { useIsMounted } from '@/platform/use-is-mounted';
+import { useLatest } from '@/platform/use-latest';
 import { activeCompanies, companiesById } from '../../store/company-lists';
 import { useCustomerStore, type CustomerContextValue } from '../../store/store';
 import type { CompanyCardListProps } from '../props';
@@ -16,8 +18,11 @@ const selectionOwner = new WeakMap<StoreApi<CustomerContextValue>, object>();
 const isKnown = (state: CustomerContextValue, id: number): boolean =>
   [state.companies, state.chatCardCompanies].some((list) => companiesById(activeCompanies(list)).has(id));
 
-/** Shares the selection with other lists while the list is selecting, and clears it afterwards. */
-function useSharedSelection(isOn: boolean, isPreserved: boolean): void {
+/**
+ * Shares the selection with other lists while the list is selecting, and clears it afterwards. Returns a function that tells
+ * whether another list is selecting.
+ */
+function useSharedSelection(isOn: boolean, isPreserved: boolean): () => boolean {
   const store = useCustomerStore();
   const [owner] = useState(() => ({}));
   /** The selection while the list's tab is hidden: React then ends the effect below, and starts it again afterwards. */
@@ -41,6 +46,7 @@ function useSharedSelection(isOn: boolean, isPreserved: boolean): void {
       store.getState().clearSelectedCompanies();
     };
   }, [isOn, isPreserved, store, owner]);
+  return () => (selectionOwner.get(store) ?? owner) !== owner;
 }
 
 export interface SelectionMode {
@@ -56,19 +62,27 @@ export function useSelectionMode(props: CompanyCardListProps): SelectionMode {
   const store = useCustomerStore();
   const [isSelecting, setIsSelecting] = useState(false);
   const isOn = isLocked || (props.selectionMode ?? isSelecting);
-  useSharedSelection(isOn, props.preserveSelectionOnUnmount ?? false);
+  const isOtherSelecting = useSharedSelection(isOn, props.preserveSelectionOnUnmount ?? false);
+  const member = useNavigationContext((state) => state.selectedOrgMemberUserId);
+  /** The same component shows the recycle bin, and a colleague's companies. */
+  const shownList = useLatest(`${member} ${props.trashMode === true}`);
 
   const setIsOn = onSelectionModeChange ?? setIsSelecting;
   const isStillOpen = useIsMounted();
   /** Offers to undo, because Escape is often pressed for another reason. */
   const onEscape = () => {
-    const { selectedCompanyIds: ids } = store.getState();
+    const before = store.getState();
+    const { selectedCompanyIds: ids } = before;
+    const listAtPress = shownList.current;
     setIsOn(false);
     if (ids.length < 2) return;
     const undo = () => {
-      if (!isStillOpen()) return;
+      if (!isStillOpen() || isOtherSelecting() || shownList.current !== listAtPress)
+        return showGlobalToast('列表已切换，没有恢复选择');
       setIsOn(true);
-      store.getState().setSelectedCompanyIds(ids);
+      const { selectedCompanyIds: chosenSince, setSelectedCompanyIds } = store.getState();
+      setSelectedCompanyIds([...new Set([...ids, ...chosenSince])]);
+      deselectRemoved(store.getState(), before);
     };
     showGlobalToast(`已取消选择 ${formatCount(ids.length)} 家`, 'info', undefined, {
       label: '撤销',
