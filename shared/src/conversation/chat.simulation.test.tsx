@@ -14,6 +14,9 @@ import { testService } from '../../../service/testing';
 import { buildAgentRunMessage } from '@/agents/model/greeting';
 import { answerInterrupt } from '@/chat/interrupt-card/answer-interrupt';
 import { forgetSends } from '@/chat/composer/recent-sends';
+import { reEditQuestion } from '@/chat/window/bubble/actions/re-edit-question';
+import type { ChatView } from '@/chat/window/chat-view';
+import { applyIntent } from '@/chat/window/model/apply-intent';
 import { emptyChats } from '@/navigation/create-chat';
 import { laterPart } from '@/platform/later-part';
 import { anotherUser } from '@/testing/simulation/another-user';
@@ -22,6 +25,7 @@ import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { separateWindows } from '@/testing/simulation/windows';
 import { navigation as router } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
+import { setLastPrompt } from './last-prompt';
 import type { ChatMessage } from './types';
 import { findComposerInterrupt } from './interrupts';
 import { isUnsent } from './messages/unsent-messages';
@@ -101,6 +105,13 @@ let dispatched: Set<string>;
 let stranded: Set<string>;
 /** Those whose last attempt was refused for lack of points. */
 let unpaid: Set<string>;
+/** What stood in a text box or in the chat when the user pressed send, and what was sent without that. */
+let shown: Set<string>;
+let notShown: Set<string>;
+/** The question in the text box that the user has restored for editing, in each chat. */
+let edited: Record<string, string>;
+/** What the text box contained in place of a restored question. */
+let misplaced: Set<string>;
 function followQuestions(): () => void {
   const { fetch } = globalThis;
   globalThis.fetch = async (input, init) => {
@@ -108,6 +119,7 @@ function followQuestions(): () => void {
     if (!isQuestion || typeof init?.body !== 'string') return fetch(input, init);
     const { message = '' } = JSON.parse(init.body) as { message?: string };
     dispatched.add(message);
+    if (message && !shown.has(message)) notShown.add(message);
     const response = await fetch(input, init);
     if (response.status === 402) unpaid.add(message);
     return response;
@@ -191,16 +203,19 @@ const actions = {
   asks(failNext: () => void): Action {
     const { composer } = client.account;
     const canSend = !client.isBusy && !composer.getState().isCreating;
+    // The user changes a question before he sends it again.
+    const isEditing = composer.text() !== '' && composer.text() === edited[client.chatId];
     if (!isSignedIn() || (composer.text() && !canSend)) return false;
     return () =>
       client.run(() => {
-        if (!composer.text()) {
+        if (!composer.text() || isEditing) {
           const text = `${QUESTIONS[asked.length % QUESTIONS.length]}，第${asked.length + 1}次`;
           asked.push(text);
           composer.setText(text);
         }
         if (!canSend) return;
         unpaid.delete(composer.text().trim());
+        shown.add(composer.text().trim());
         failNext();
         void composer.sendComposerMessage(composer.text().trim());
       });
@@ -211,9 +226,27 @@ const actions = {
     if (!failed) return false;
     return () => {
       unpaid.delete(failed.message);
+      shown.add(failed.message);
       failNext();
       void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
     };
+  },
+  /** Puts an earlier question into the text box, which may still contain another one. */
+  'edits a question again'(): Action {
+    const { account, chat, chatId, messages } = client;
+    const typed = account.composer.text();
+    const questions = messages.filter(({ type, failed, waiting }) => type === 'USER' && !failed && !waiting);
+    const question = questions.find(({ message }) => message !== edited[chatId]);
+    if (!question || (typed && typed !== edited[chatId])) return false;
+    return () =>
+      client.run(() => {
+        const view = { chatId } as ChatView;
+        reEditQuestion({ message: question, view, chat: chat.getState() }, account.stores);
+        const intent = chat.getState().consumePendingComposerIntent();
+        if (intent) applyIntent(chat, account.stores.navigation, intent, { kind: 'stay' });
+        edited[chatId] = question.message;
+        if (account.composer.text() !== question.message) misplaced.add(account.composer.text());
+      });
   },
   /** Accepts what an answer asks before it spends points. */
   approves(failNext: () => void): Action {
@@ -224,11 +257,11 @@ const actions = {
     const setMessages = (change: (list: ChatMessage[]) => ChatMessage[]) =>
       chat.getState().setMessages(chatId, change);
     const question = { chat_id: chatId, message_id: Number(messageId), index, payload, setMessages };
+    const option = payload.options?.[0];
     return () => {
+      shown.add(String(option?.value));
       failNext();
-      void client.run(() =>
-        answerInterrupt(account.stores, question, { type: 'selection', option: payload.options?.[0] }),
-      );
+      void client.run(() => answerInterrupt(account.stores, question, { type: 'selection', option }));
     };
   },
   stops(): Action {
@@ -263,6 +296,8 @@ const actions = {
       wasReloaded = true;
       // A new page would not know them.
       emptyChats.clear();
+      for (const id of Object.keys(edited))
+        setLastPrompt({ id: Number(id) }, { text: '', isQuestion: false });
       await vi.advanceTimersByTimeAsync(300);
       switchTo(openWindow());
       await vi.advanceTimersByTimeAsync(300);
@@ -408,6 +443,7 @@ simulate('each question is stored once or still there, and the screen equals the
   weights: {
     asks: 5,
     retries: 3,
+    'edits a question again': 1,
     approves: 3,
     stops: 1,
     'starts a search': 1,
@@ -440,6 +476,10 @@ simulate('each question is stored once or still there, and the screen equals the
     dispatched = new Set();
     stranded = new Set();
     unpaid = new Set();
+    shown = new Set([SEARCH]);
+    notShown = new Set();
+    edited = {};
+    misplaced = new Set();
     const restoreTokens = removeClientTokens();
     requests = failRequests(isSending);
     const joinWindows = separateWindows();
@@ -479,6 +519,8 @@ simulate('each question is stored once or still there, and the screen equals the
       ...chatProblems,
       ...findQuestionProblems([...drafts, ...unsentMessages]),
       ...findUnexplained(),
+      ...[...notShown].map((text) => `another text is sent than was shown: ${text}`),
+      ...[...misplaced].map((text) => `two questions are joined: ${text}`),
       ...[...stranded].map((text) => `a question seems to be asked, but was not sent: ${text}`),
       started > searches.wanted && `a search is paid again: ${started} instead of ${searches.wanted}`,
     ].filter((problem) => problem !== false);
@@ -545,5 +587,6 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +50 · opens a new chat +2000 · opens the last chat +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +15000 · asks +50 · asks +50 · sleeps +300 · loads the page again +300 · asks +2000 · retries +300',
     'asks +50 · asks +300 · takes another window +2000 · opens the last chat +50 · asks (offline) +15000 · loads the page again +15000 · retries +2000 · stops +2000 · asks +15000',
     'asks +15000 · runs out of points +15000 · another user takes the device +2000 · asks (slow) +2000 · takes another window +50',
+    'asks +15000 · asks +15000 · edits a question again +2000 · loads the page again +15000 · edits a question again +2000',
   ],
 });

@@ -960,6 +960,11 @@ test('keeps the text of guests and expired members and shows the next step; send
   act(() => member.composer.setText('新的问题'));
   expect(await act(() => outdated)).toBe(false);
   expect([member.composer.text(), chat.getState().composerQuotes]).toEqual(['新的问题', [QUOTE]]);
+
+  act(() => credit.setState(({ account }) => ({ account: { ...account!, member_expired: true } })));
+  const withCompany = member.composer.sendComposerMessage('新的问题', { promptQuotes: [QUOTE] });
+  act(() => chat.getState().setComposerQuotes([]));
+  expect(await act(() => withCompany)).toBe(false);
 });
 
 const paste = (name: string, ...types: string[]) =>

@@ -24,7 +24,7 @@ export const hasExpiredMembership = (composer: ComposerStore): boolean =>
   composer.auth.getState().isAuthenticated && getMembership(composer) !== 'fine';
 
 /**
- * Reloads the membership, which may have been renewed on another device. Returns false if the text or the chat
+ * Reloads the membership, which may have been renewed on another device. Returns false if the draft or the chat
  * changed meanwhile, or if it is being reloaded already.
  */
 export async function refreshMembership(
@@ -32,14 +32,21 @@ export async function refreshMembership(
   messageText: string,
   { promptQuotes }: SendOptions,
 ): Promise<boolean> {
-  const { credit, navigation, text } = composer;
+  const { chat, navigation, attachments, credit, text } = composer;
   if (composer.getState().isRefreshingMembership) return false;
   composer.fillIfEmpty(messageText, promptQuotes);
-  const [openId, typed] = [navigation.getState().selectedConversationId, text()];
+  const readDraft = () => [
+    navigation.getState().selectedConversationId,
+    text(),
+    chat.getState().composerQuotes,
+    attachments.getState().attachments,
+    getReferencedFiles(),
+  ];
+  const atPress = readDraft();
   composer.setState({ isRefreshingMembership: true });
   await credit.getState().refreshCredit();
   composer.setState({ isRefreshingMembership: false });
-  return navigation.getState().selectedConversationId === openId && text() === typed;
+  return readDraft().every((part, index) => part === atPress[index]);
 }
 
 /** Returns why the attachments in the composer cannot be sent, or null if they can. */

@@ -4,8 +4,10 @@ import { testService } from '../../../../service/testing';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure, Weights } from '@/testing/simulation/steps';
 import { withText } from './request/draft';
+import { typedRequest } from './request/prompt';
 import type { EditRole, EditRoleTarget } from './roles';
 import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
+import { REQUESTS } from './runtime/role-runtime';
 import { readEditSession } from './service';
 import type { RequestStorage } from './storage';
 import { openDisplayedPage } from './testing/displayed-page';
@@ -26,6 +28,7 @@ const deviceOf = (place: Place) => (place === 'other device' ? 'device 2' : 'dev
 const USER_ACTIONS = {
   types: 10,
   'types a request with a question': 2,
+  'clears the text': 1,
   sends: 10,
   stops: 2,
   'starts a new conversation': 3,
@@ -87,6 +90,8 @@ const windows = simulateWindows(['device 1', 'device 2']);
 let panels: Partial<Record<Place, Panel>>;
 let wordCount: number;
 let words: Word[];
+/** The texts that stood in a text box when the user pressed send, or on the pressed button. */
+let shown: Set<string>;
 let requests: ReturnType<typeof interceptRequests>;
 let conversations: ReturnType<typeof recordTurns>;
 /** The page beside the conversation in the first window. */
@@ -162,11 +167,20 @@ function findUserAction(place: Place, action: UserAction, failure: Failure): Act
       return type('补一段：');
     case 'types a request with a question':
       return type('问我，补一段：');
+    case 'clears the text':
+      return (
+        draft.text !== '' &&
+        (() => {
+          words = words.filter(({ text }) => !draft.text.includes(text));
+          runtime.updateDraft(withText(draft, ''));
+        })
+      );
     case 'sends':
       return (
         !isBusy &&
         draft.text.trim() !== '' &&
         send(() => {
+          shown.add(typedRequest(draft.text));
           for (const { text, sentFrom } of words)
             if (draft.text.includes(text)) sentFrom.push(deviceOf(place));
           return runtime.send();
@@ -302,6 +316,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     service.reset();
     service.signIn('complete');
     words = [];
+    shown = new Set(Object.values(REQUESTS));
     wordCount = 0;
     windows.close();
     panels = {};
@@ -344,6 +359,9 @@ simulate<Name>('page requests are carried out once and never lost', {
       .map(({ pendingRequest }) => pendingRequest !== null && `stuck: ${pendingRequest.text} is being sent`);
     return [
       ...unsent,
+      ...conversations
+        .turns()
+        .map(({ text }) => !shown.has(text) && `not shown: ${text} was sent, but was in no text field`),
       page.hasGoneBack() && 'older: the page has shown an older text after a newer one',
       ...findWordProblems(),
     ].filter((problem) => problem !== false);

@@ -155,17 +155,21 @@ test('shows the limit for rebuilds that the service returns', async () => {
   expect(await screen.findByText(/^重新构建次数已用完，距下次可用还有/)).toBeTruthy();
 });
 
-test('shows a failure as a toast after the dialog was closed', async () => {
-  const notice = vi.spyOn(Toast, 'show');
+test('a rebuild that is being submitted cannot be cancelled any more, and its failure is shown in the dialog', async () => {
   open('complete');
-  service.faults.add({ path: '/kb/rebuild', method: 'POST', status: 503 });
   await press('重新构建');
   await user.type(await screen.findByRole('textbox', { name: '要重新构建的官网' }), 'landeng.example');
+  service.faults.add({ path: '/kb/rebuild', method: 'POST', status: 503, times: 1 });
+  const refuse = service.hold('POST /kb/rebuild');
   fireEvent.click(screen.getByRole('button', { name: '开始重新构建' }));
-  fireEvent.click(screen.getByRole('button', { name: '取消' }));
-  await waitFor(() =>
-    expect(notice.mock.lastCall?.[0]).toMatchObject({ text1: '这次没提交成功，稍后再试一次' }),
-  );
+  expect(screen.getByRole('button', { name: '取消' })).toHaveProperty('disabled', true);
+  await user.keyboard('{Escape}');
+  fireEvent.click(screen.getByTestId('modal-backdrop'));
+  expect(screen.getByRole('dialog', { name: '重新建立企业档案' })).toBeTruthy();
+  refuse();
+  await screen.findByText('这次没提交成功，稍后再试一次');
+  await press('取消');
+  expect(screen.queryByRole('dialog', { name: '重新建立企业档案' })).toBeNull();
 });
 
 test('reports once that uploaded files contained nothing new, and opens the list of builds', async () => {

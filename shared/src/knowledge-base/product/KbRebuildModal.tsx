@@ -38,6 +38,9 @@ function Dialog({ onClose, boundUrl, quota, onRetryQuota, upload, onSubmit }: Kb
   const isBlocked = rebuildBlocked(quota);
   const isReady = mode === 'url' ? url.trim() !== '' : upload?.state.ready === true && !upload.busy;
   const canSubmit = !isSending && !isBlocked && isReady;
+  const { loaded, total } = upload?.progress ?? { loaded: 0, total: 1 };
+  /** Until all files have arrived, nothing is rebuilt. */
+  const canCancel = !isSending || (mode === 'upload' && loaded < total);
   const submit = async () => {
     if (!canSubmit) return;
     setIsSending(true);
@@ -52,12 +55,13 @@ function Dialog({ onClose, boundUrl, quota, onRetryQuota, upload, onSubmit }: Kb
       onClose={onClose}
       title="重新建立企业档案"
       width={520}
+      closable={!isSending}
       foot={
         <>
           <KbButton
             label="取消"
+            disabled={!canCancel}
             onPress={() => {
-              // Only this button stops a running upload; it continues if the dialog is closed in another way.
               upload?.cancel();
               onClose();
             }}

@@ -54,6 +54,8 @@ export function SupplementDialog(props: SupplementDialogProps) {
   const { tab, budget } = choice;
   const [error, setError] = useState<string | null>(null);
   const [isSending, setIsSending] = useState(false);
+  /** A build from web sites can no longer be cancelled; an upload continues when the dialog is closed. */
+  const isSubmitted = isSending && tab === 'web';
   const close = () => {
     setError(null);
     onClose();
@@ -85,6 +87,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
       onClose={close}
       title="补充资料/网站"
       width={560}
+      closable={!isSubmitted}
       head={
         <div className={styles.dialogHead}>
           <p>可以继续读官网里还没收录的页面，也可以直接上传公司资料让澜策解析。</p>
@@ -101,7 +104,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
       }
       foot={
         <>
-          <KbCancelButton label={tab === 'web' ? '取消' : '关闭'} />
+          <KbCancelButton label={tab === 'web' ? '取消' : '关闭'} disabled={isSubmitted} />
           <KbButton
             label="开始补充"
             variant="primary"

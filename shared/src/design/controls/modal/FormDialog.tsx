@@ -9,6 +9,8 @@ interface FormDialogProps {
   onClose: () => void;
   title: string;
   width: number;
+  /** As in `GeneralModal`. */
+  closable?: boolean;
   /** Always uses the full window height. */
   fills?: boolean;
   /** Limits the height of the scrolling part. */
@@ -22,7 +24,18 @@ interface FormDialogProps {
 
 /** A dialog with a fixed header and footer and a scrolling body. A bottom sheet on phones. */
 export function FormDialog(props: FormDialogProps) {
-  const { visible, onClose, title, width, fills, maxBodyHeight, head, foot, children } = props;
+  const {
+    visible,
+    onClose,
+    title,
+    width,
+    closable = true,
+    fills,
+    maxBodyHeight,
+    head,
+    foot,
+    children,
+  } = props;
   const isPhone = useIsPhone();
   return (
     <GeneralModal
@@ -30,6 +43,7 @@ export function FormDialog(props: FormDialogProps) {
       onClose={onClose}
       title={title}
       width={width}
+      closable={closable}
       fromBottom={isPhone}
       showButton={false}
       formContent={

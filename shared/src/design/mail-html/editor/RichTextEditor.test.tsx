@@ -341,3 +341,18 @@ test('an uploaded image is inserted even if the editor was closed meanwhile', as
   expect(changed('<p>See</p><p>Yours</p>')).toMatch(/^<p>See<\/p><p><img [^>]*><\/p><p>Yours<\/p>$/);
   expect(changed('<p>Dear Ann</p>')).toMatch(/^<p>Dear Ann<\/p><p><img [^>]*><\/p>$/);
 });
+
+test('stored references to pictures are not requested when the editor closes', async () => {
+  const src = 'sigimg:public-resource/u/logo.png';
+  const layout = { type: 'signatureLayout', attrs: { imageSrc: src }, content: [{ type: 'paragraph' }] };
+  const signature = await openEditor('', SIGNATURE_EDITOR_PROPS);
+  act(() => void signature.editor.commands.setContent([layout, { type: 'image', attrs: { src } }]));
+  cleanup();
+  const mail = await openEditor(`<table><tr><td>Lin <img src="${src}"></td></tr></table><p>Yours</p>`);
+  cleanup();
+  // The engine shows its own elements then, and browsers request only visible pictures that are "lazy".
+  const pictures = [signature, mail].flatMap(({ surface }) => [...surface.querySelectorAll('img[src]')]);
+  expect(pictures.map((picture) => [picture.getAttribute('src'), picture.getAttribute('loading')])).toEqual(
+    Array.from({ length: 3 }, () => [src, 'lazy']),
+  );
+});

@@ -7,6 +7,12 @@ export const RT_IMAGE_NODE_NAME = 'image';
 
 const readPixelWidth = (text: string | null): number => Number(/\d+/.exec(text ?? '')?.[0] ?? 0);
 
+/**
+ * For images in the HTML of a node. The engine puts it into a detached element before and after React renders the node, and the
+ * browser would request the stored source.
+ */
+export const NOT_LOADED = { loading: 'lazy' };
+
 /** A block image with a width and an optional link. */
 export const RichTextImageNode = Node.create({
   name: RT_IMAGE_NODE_NAME,
@@ -39,7 +45,13 @@ export const RichTextImageNode = Node.create({
       width > 0 ? { width, style: `width:${width}px;max-width:100%;height:auto;${alignment}` } : undefined;
     const image = [
       'img',
-      { src, alt, 'data-rt-image': '1', ...(size ?? { style: `max-width:100%;height:auto;${alignment}` }) },
+      {
+        ...NOT_LOADED,
+        src,
+        alt,
+        'data-rt-image': '1',
+        ...(size ?? { style: `max-width:100%;height:auto;${alignment}` }),
+      },
     ] as const;
     return href.trim() ? ['a', { href, target: '_blank', rel: 'noreferrer' }, image] : image;
   },

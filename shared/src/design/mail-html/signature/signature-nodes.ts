@@ -2,6 +2,7 @@ import { Extension, Node } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import type { NodeView } from '@tiptap/pm/view';
 import { ReactNodeViewRenderer } from '@tiptap/react';
+import { NOT_LOADED } from '../editor/image-node';
 import { sanitizeRichTextHtml } from '../sanitize';
 import { DEFAULT_SIGNATURE_IMAGE_WIDTH, DEFAULT_SPACER_HEIGHT } from './limits';
 import { DividerNodeView, LayoutNodeView, RawNodeView, SpacerNodeView } from './node-views';
@@ -45,7 +46,7 @@ const SignatureLayout = Node.create({
   // Mails do not support this block and use only the logo and the text.
   renderHTML({ HTMLAttributes, node }) {
     const { imageSrc: src, imageAlt: alt, imageWidth: width } = node.attrs;
-    const logo = src ? [['img', { src, alt, width }]] : [];
+    const logo = src ? [['img', { ...NOT_LOADED, src, alt, width }]] : [];
     return ['div', { ...HTMLAttributes, 'data-sig-layout': '1' }, ...logo, ['div', 0]];
   },
   addNodeView: () => (props) => copyAsBlock(createLayoutView(props)),

@@ -59,10 +59,13 @@ test('links open externally and never navigate the client', () => {
 });
 
 test('resolves stored images to their public address', () => {
-  const { mail } = show('<p>a</p><img alt=x src=sigimg:public-resource/u/a.png><img src="cid:1">');
+  const { mail } = show(
+    '<p>a</p><img alt=x src=sigimg:public-resource/u/a.png><img src="cid:1"><img src="sigimg:b">',
+  );
   const sources = Array.from(mail.querySelectorAll('img'), (image) => image.getAttribute('src'));
   expect(sources[0]).toMatch(/\/storage\/v1\/object\/public\/public-resource\/u\/a\.png$/);
-  expect(sources[1]).toBe('cid:1');
+  // The browser would request a reference that cannot be resolved.
+  expect(sources.slice(1)).toEqual(['cid:1', '']);
 });
 
 test('blocks all kinds of remote images until the user allows them', () => {

@@ -13,7 +13,7 @@ import { createSendTickets } from './send-tickets';
 import { createTurnStopper } from './turn-stopper';
 
 /** The requests that the buttons of a commit row send or put into the text field. */
-const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
+export const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
   save: '继续保存刚才的修改',
   retry: '再试一次',
   adjust: '把长期要求缩短或合并，再试一次',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import { setLastPrompt } from '@/conversation/last-prompt';
+import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
 import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { createAttachmentStore } from '../../../attachments/attachment-store';
 import { toMessageFile } from '../../../attachments/attachment';
@@ -67,4 +67,34 @@ test("restores a question's uploads; the next question replaces them, unless the
   setLastPrompt({ id: 106 }, { text: '别的问题', isQuestion: true });
   edit('付款', []);
   expect(waiting()).toEqual([1, '报告.md', '价目.xlsx']);
+});
+
+test('after a reload, the next question replaces the one that was being edited, with its companies and files', () => {
+  const chat = createStore(() => ({
+    // Restored from the device.
+    composerQuotes: [company(1), company(2)],
+    setComposerQuotes: (change: (quotes: ComposerQuote[]) => ComposerQuote[]) =>
+      chat.setState(({ composerQuotes }) => ({ composerQuotes: change(composerQuotes) })),
+    getMessagesFromMemory: () => [
+      { type: 'USER', message: '看图纸' },
+      { type: 'USER', message: '看图纸\n和样品', files: [upload('图纸.png'), report], quotes: [company(2)] },
+      { type: 'USER', message: '看图纸\n和样品\n交期', failed: true },
+    ],
+  }));
+  const attachments = createAttachmentStore(() => ({ userId: 'u', chatId: 107 }));
+  const uploaded = ['图纸.png', '价目.png'].map((name) => ({
+    key: upload(name).key,
+    uploadStatus: 'success',
+  }));
+  attachments.setState({ attachments: uploaded as never });
+  setReferencedFiles([report, price]);
+  const selectedConversation = { id: 107 };
+  const navigation = createStore(() => ({ chatInput: '看图纸\n和样品\n交期', selectedConversation }));
+  removePreviousQuestion({ chat, navigation, attachments } as unknown as Parameters<
+    typeof restoreUploads
+  >[0]);
+  expect(getLastPrompt(selectedConversation).text).toBe('看图纸\n和样品');
+  expect(chat.getState().composerQuotes).toEqual([company(1)]);
+  expect(attachments.getState().attachments).toEqual([uploaded[1]]);
+  expect(getReferencedFiles()).toEqual([price]);
 });

@@ -1,7 +1,8 @@
 import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attachments';
-import { getLastPrompt } from '@/conversation/last-prompt';
+import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
 import { isSameReference } from '@/conversation/library/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
+import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import { sameId } from '@/conversation/messages/chat-id';
 import type { ChatMessage, FileReference } from '@/conversation/types';
 import { draftKey } from '@/navigation/drafts';
@@ -46,14 +47,38 @@ function toAttachment(file: MessageFile): ComposerAttachment {
 /** The stores that hold a question's companies and uploads. */
 type ComposerParts = Pick<ComposerStore, 'chat' | 'navigation' | 'attachments'>;
 
+/** Lines that the user has added below a question do not count as a change. */
+const startsWithQuestion = (typed: string, question: string): boolean =>
+  `${typed}\n`.startsWith(`${question}\n`);
+
+/** After a reload, finds the question that was being edited by its text, with its companies and files. */
+function recallQuestion({ chat, navigation, attachments }: ComposerParts): void {
+  const { chatInput: typed, selectedConversation } = navigation.getState();
+  if (!selectedConversation || !typed.trim() || getLastPrompt(selectedConversation).text) return;
+  const { getMessagesFromMemory, composerQuotes } = chat.getState();
+  const [question] = getMessagesFromMemory(selectedConversation.id)
+    .filter(({ type, failed, message }) => type === 'USER' && !failed && startsWithQuestion(typed, message))
+    .toSorted((one, other) => other.message.length - one.message.length);
+  if (!question) return;
+  setLastPrompt(selectedConversation, { text: question.message, isQuestion: true });
+  const files = readMessageFiles(question.files);
+  restoredFiles.set(draftKey(selectedConversation), referencedFilesToComposerPayloads(files));
+  const companies = new Set(listOrEmpty(question.quotes).map(composerQuoteKey));
+  const uploads = new Set(files.map(({ key }) => key));
+  for (const quote of composerQuotes) if (companies.has(composerQuoteKey(quote))) restoredItems.add(quote);
+  for (const upload of attachments.getState().attachments)
+    if (uploads.has(upload.key)) restoredItems.add(upload);
+}
+
 /**
  * Removes the companies, uploads and library files that were restored with the previous question, unless the user has
  * changed its text.
  */
-export function removePreviousQuestion({ chat, navigation, attachments }: ComposerParts): void {
+export function removePreviousQuestion(composer: ComposerParts): void {
+  recallQuestion(composer);
+  const { chat, navigation, attachments } = composer;
   const { chatInput: typed, selectedConversation } = navigation.getState();
-  // Lines that the user has added below the question do not count as a change.
-  const isUnchanged = `${typed}\n`.startsWith(`${getLastPrompt(selectedConversation).text}\n`);
+  const isUnchanged = startsWithQuestion(typed, getLastPrompt(selectedConversation).text);
   if (typed.trim() && !isUnchanged) return;
   chat.getState().setComposerQuotes((quotes) => quotes.filter(isAddedByUser));
   attachments.setState((state) => ({ attachments: state.attachments.filter(isAddedByUser) }));

@@ -1,5 +1,6 @@
 import { Node } from '@tiptap/core';
 import { resolveStoredImageSrc } from '../../signature/stored-image';
+import { NOT_LOADED } from '../image-node';
 
 /** An inline image within text or a cell. Block images are `RichTextImageNode`s. */
 export const Picture = Node.create({
@@ -9,7 +10,7 @@ export const Picture = Node.create({
   draggable: true,
   addAttributes: () => ({ src: { default: '' }, alt: { default: null } }),
   parseHTML: () => [{ tag: 'img[data-inline]', priority: 60 }],
-  renderHTML: ({ HTMLAttributes }) => ['img', { ...HTMLAttributes, 'data-inline': '' }],
+  renderHTML: ({ HTMLAttributes }) => ['img', { ...NOT_LOADED, ...HTMLAttributes, 'data-inline': '' }],
   addNodeView:
     () =>
     ({ HTMLAttributes }) => {

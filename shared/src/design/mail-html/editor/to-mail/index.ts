@@ -33,6 +33,8 @@ const EDITOR_ATTRIBUTES = [
 
 const removeEditorAttributes: Step = (body) => {
   for (const part of body.querySelectorAll('[data-untouched]')) unwrap(part);
+  for (const picture of body.querySelectorAll('img[data-inline],img[data-rt-image]'))
+    picture.removeAttribute('loading');
   for (const name of EDITOR_ATTRIBUTES)
     for (const element of body.querySelectorAll(`[${name}]`)) element.removeAttribute(name);
 };
