@@ -62,9 +62,15 @@ const drop = async (...files: File[]) =>
 const notice = () => (Toast.getState().visible ? Toast.getState().message : undefined);
 const expectError = () => waitFor(() => expect(notice()?.type).toBe('error'));
 const noticeAction = () => notice()?.props?.action;
+/** Kept, because a notice about the records can replace it at any moment. */
+let offeredRetry: ReturnType<typeof noticeAction>;
 /** Waits for the "重试" notice, which follows two failed attempts. */
-const expectRetryNotice = () => waitFor(() => expect(noticeAction()?.label).toBe('重试'));
-const retry = () => act(async () => noticeAction()?.onPress());
+const expectRetryNotice = () =>
+  waitFor(() => {
+    offeredRetry = noticeAction();
+    expect(offeredRetry?.label).toBe('重试');
+  });
+const retry = () => act(async () => offeredRetry?.onPress());
 /** Delays responses from matching addresses until the returned function is called. */
 function holdResponses(address: RegExp): () => Promise<void> {
   const { fetch } = globalThis;
@@ -542,7 +548,7 @@ test('a retry that was offered for one confirmation does not submit the next one
   const mend = service.faults.add({ path: UPLOAD, method: 'GET', status: 503 });
   await user.click(confirmButton);
   await expectRetryNotice();
-  const retryFirst = noticeAction()!.onPress;
+  const retryFirst = offeredRetry!.onPress;
   mend();
   await pressText('取消');
   await press('提交并生成背调报告');

@@ -41,6 +41,8 @@ export function createCheckRequests({ get, set, dependencies, isMounted }: Slice
       if (isMounted()) set({ confirmation });
     },
     startChecks(companies, likelyHeadings) {
+      // The same companies must not be confirmed twice after a double press.
+      if (get().confirmation) return;
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (checkCapacity(companies.length))
         void get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
