@@ -95,7 +95,7 @@ export default routes((on) => {
         throw new HttpError(404, '未找到该联系人的邮箱');
       }
       spendPoints(call.world, chargeFor(call.world, call.me, company, 'search'));
-      const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
+      const name = person.name.toLowerCase().replaceAll(/[^a-z0-9]+/g, '.');
       Object.assign(person, { email: `${name}@${company.domain}`, email_locked: false });
       Object.assign(person, { email_status: 'valid', email_verified_at: call.world.time() });
     }

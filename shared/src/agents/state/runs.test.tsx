@@ -84,8 +84,9 @@ test.each([
   if (isRun) service.world.get(agentRuns).push(newRun(900, { id: 7, user_id }, 103, service.world.time()));
   const current = await renderAgentStore();
   service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
-  expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
+  expect(await runAction(() => current().runAgentHeadless(7, { leadCount: 10 }))).toBe(103);
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
+  expect(service.sent('PUT /agents/7')).toEqual([]);
   expect(Toast.getState().message?.text1).toBe(notice);
 });
 

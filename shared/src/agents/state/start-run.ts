@@ -104,28 +104,24 @@ export function createRunStart(
    * `onAccepted` only for a run that it has started.
    */
   async function startUnlessAnswering(id: number, options: AgentRunOptions): Promise<number | null> {
-    const agent = await prepareAgent(id, options);
-    if (!agent) return null;
-    const chatId = chatOfAgent(agent) ?? (await createAgentChat(agent, list, navigation))?.id;
+    const { leadCount } = options;
+    // Another window or device may have started a run, or created the chat for the first one.
+    const latest = (await findAgent(id)) && (await readLatest(() => getAgent<AgentPromptSlots>(id), options));
+    if (!latest) return null;
+    list.replace(latest);
+    const chatId = chatOfAgent(latest) ?? (await createAgentChat(latest, list, navigation))?.id;
     if (!chatId) return null;
     if (isBusy(chatId)) return chatId;
     const status = await readLatest(() => readStreamStatus(chatId), options);
     if (!status) return null;
-    if (status.active) failWith(notStartedText(agent.audience_card?.is_running));
-    else await sendRunMessage({ auth, chat }, agent, chatId, options);
+    if (status.active) {
+      failWith(notStartedText(latest.audience_card?.is_running));
+      return chatId;
+    }
+    const agent = leadCount === undefined ? latest : await saveLeadCount(id, leadCount);
+    if (!agent) return null;
+    await sendRunMessage({ auth, chat }, agent, chatId, options);
     return chatId;
-  }
-
-  /** Returns the agent as it will run, with its chat if it has one; null after notifying the user. */
-  async function prepareAgent(id: number, options: AgentRunOptions): Promise<AcquisitionAgent | null> {
-    const { leadCount } = options;
-    const found = await findAgent(id);
-    const agent = found && leadCount !== undefined ? await saveLeadCount(id, leadCount) : found;
-    if (!agent || chatOfAgent(agent) !== null) return agent;
-    // Another window or device may have started the first run.
-    const latest = await readLatest(() => getAgent<AgentPromptSlots>(id), options);
-    if (latest) list.replace(latest);
-    return latest;
   }
 
   /** Returns the agent if the user may run it; null after notifying the user. */

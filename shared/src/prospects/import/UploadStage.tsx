@@ -86,7 +86,7 @@ export function UploadStage(props: UploadStageProps) {
           onDrop={drop}
         >
           <Upload size={28} strokeWidth={1.4} aria-hidden />
-          <strong>点击选择文件</strong>
+          <p>点击选择文件</p>
           <p>{PROSPECT_IMPORT_HINT}</p>
           <Button disabled={isUploading} onClick={() => void pick()}>
             选择文件

@@ -100,14 +100,19 @@ const updateTab = (
   return tabs.some((tab, index) => tab !== state.tabs[index]) ? { ...state, tabs } : state;
 };
 
-/** Opens a tab or activates the open one. An open company tab switches to the requested chat. */
+/**
+ * Opens a tab or activates the open one. An open company tab switches to the requested chat, an open conversation takes the name of
+ * the company whose result it now shows.
+ */
 export function openTab(state: SheetTabs, tab: ReportSheetTab): SheetTabs {
   if (!state.tabs.some(({ key }) => key === tab.key))
     return { tabs: [...state.tabs, tab], activeKey: tab.key };
-  const { chatId } = tab;
-  const updated = chatId
-    ? updateTab(state, tab.key, (open) => (open.chatId === chatId ? open : { ...open, chatId }))
-    : state;
+  const { chatId, conversationId, label } = tab;
+  const updated = updateTab(state, tab.key, (open) => ({
+    ...open,
+    ...(chatId && { chatId }),
+    ...(conversationId && { label }),
+  }));
   return { ...updated, activeKey: tab.key };
 }
 

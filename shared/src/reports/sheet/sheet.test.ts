@@ -33,10 +33,13 @@ test('opens one tab for each target and activates it when opened again', () => {
   act(() => now().sheet.onCompanyChatScopeChange('bg-company:7', null));
   expect(now().sheet.tabs[1]).not.toHaveProperty('chatId');
 
+  // The chat holds the results of several companies.
+  act(() => now().openConversation(102, 'Beta'));
+  expect(shown()).toEqual(['Nordwind', 'Lumena', 'Beta*']);
   act(() => now().markBusy((chatId) => chatId === 102));
   expect(now().sheet.tabs[2]?.busy).toBe(true);
   act(() => now().sheet.onCloseTab('bg-company:7'));
-  expect(shown()).toEqual(['Nordwind*', '原对话']);
+  expect(shown()).toEqual(['Nordwind', 'Beta*']);
   act(() => now().closeReport('a.md'));
   act(() => now().sheet.onCloseTab('bg-chat:102'));
   expect(now().sheet).toMatchObject({ tabs: [], activeKey: null });
