@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { followMovedPresses } from './moved-press';
 
 const pressed = vi.fn<() => void>();
+const at = (clientX: number) => ({ bubbles: true, cancelable: true, clientX, clientY: 50 });
 let field: HTMLInputElement;
 let button: HTMLButtonElement;
 beforeAll(followMovedPresses);
@@ -19,7 +20,6 @@ test.each([
   ['is not clicked when no field was left', 'page', 100, 0],
 ] as const)('a pressed button %s', (_, focus, releasedAt, clicks) => {
   if (focus === 'field') field.focus();
-  const at = (clientX: number) => ({ bubbles: true, cancelable: true, clientX, clientY: 50 });
   button.dispatchEvent(new MouseEvent('pointerdown', at(100)));
   // The browser clicks what contains both the pressed element and the one below the pointer.
   document.body.dispatchEvent(new MouseEvent('click', at(releasedAt)));
