@@ -1,5 +1,6 @@
 import { installFieldUndo } from '@/design/controls/input/field-undo';
 import { selectReadingAlone } from '@/design/controls/text/select-reading';
+import { followMovedPresses } from '@/design/overlay/moved-press';
 import { detectReturn } from '@/platform/detect-return';
 import { openEarlierNotifications } from '@/shell/frame/earlier-notifications';
 
@@ -7,6 +8,7 @@ import { openEarlierNotifications } from '@/shell/frame/earlier-notifications';
 export function startDeferredFeatures(): void {
   installFieldUndo();
   selectReadingAlone();
+  followMovedPresses();
   detectReturn();
   openEarlierNotifications();
   if (!CSS.supports('field-sizing', 'content'))

@@ -33,10 +33,6 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
   const settings = useOptionalProfileModal();
   const [dialog, setDialog] = useState<'scope' | 'groups' | null>(null);
   const draft = useStore(quickStart.store, (state) => state.draft);
-  const isWide = useStore(
-    quickStart.store,
-    ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
-  );
   const isAskingAuto = useStore(quickStart.store, ({ fullAutoConsent }) => fullAutoConsent === 'asking');
   const context: QuickStartContextValue = {
     quickStart,
@@ -53,7 +49,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     <QuickStartContext value={context}>
       <div className={styles.screen} data-quick-start>
         {onBack ? (
-          <div className={styles.top} data-wide={isWide || undefined}>
+          <div className={styles.top}>
             <Button tone="quiet" Icon={ArrowLeft} data-flush-left onClick={onBack}>
               返回触达工作台
             </Button>
