@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { currentSession } from '@/core/session/current-session';
 import { Toast } from '@/platform/toast';
 import { activeCompanies } from '@/prospects/store/company-lists';
 import { anotherUser } from '@/testing/simulation/another-user';
@@ -122,8 +123,9 @@ function findTakenBack({ checks, prospects }: CheckPage): string[] {
   return confirmation.companies.filter((company) => !isSelected(company)).map((one) => one.company_name);
 }
 
-/** Presses "重试", which must lead to a confirmation, a check or a notice. */
+/** Presses "重试", which must lead to a confirmation, a check or a notice unless the user signs out. */
 async function retry(page: CheckPage, record: BackgroundCheckRecord) {
+  const session = currentSession();
   Toast.hide();
   await page.actions.run('retry', record);
   const { confirmation, records } = page.checks.getState();
@@ -131,7 +133,7 @@ async function retry(page: CheckPage, record: BackgroundCheckRecord) {
   const isStarted = !records?.some(
     (one) => one.record_id === record.record_id && one.status === record.status,
   );
-  if (!isOffered && !isStarted && !Toast.getState().visible)
+  if (!isOffered && !isStarted && !Toast.getState().visible && !session.hasEnded)
     pressedInVain.push({ page, name: record.company_name });
 }
 
