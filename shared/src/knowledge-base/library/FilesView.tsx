@@ -214,11 +214,11 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
         title="删除文件？"
         description={`将删除「${operations.fileToDelete?.name}」${operations.fileToDelete ? distinctionOf(operations.fileToDelete, items) : ''}，删除后不可恢复；档案文件不在此处删除。`}
         confirmText={isDeleting ? '删除中…' : '确认删除'}
-        confirmDisabled={isDeleting}
+        isBusy={isDeleting}
         confirmButtonColor="var(--c-red-dark)"
         confirmTextColor="#fff"
         onConfirm={operations.deleteFile}
-        onClose={() => isDeleting || operations.setFileToDelete(null)}
+        onClose={() => operations.setFileToDelete(null)}
       />
       <LoadingComponent
         visible={operations.exportingFormat !== null}

@@ -17,7 +17,9 @@ it('ignores confirm and cancel while the action is running, and accepts them aft
   );
   fireEvent.click(screen.getByText('移除'));
   fireEvent.click(screen.getByText('移除中'));
-  fireEvent.click(screen.getByText('取消'));
+  const cancel = screen.getByRole('button', { name: '取消' });
+  expect(cancel.ariaDisabled).toBe('true');
+  fireEvent.click(cancel);
   expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([1, 0]);
   await act(async () => end());
   fireEvent.click(screen.getByText('移除'));

@@ -38,11 +38,10 @@ export function ConfirmDialog({
       {...modalProps}
       visible={visible}
       confirmText={isBusy ? busyText : confirmText}
-      confirmDisabled={isBusy}
+      isBusy={isBusy}
       confirmButtonColor={isDanger ? 'var(--c-red-dark)' : undefined}
-      closable={!isBusy}
       onConfirm={confirm}
-      onClose={() => (isBusy ? undefined : onClose())}
+      onClose={onClose}
     />
   );
 }

@@ -46,6 +46,8 @@ export interface GeneralModalProps {
   disableContentTouchDismiss?: boolean;
   /** Shows the ✕, and lets Escape and a press beside the dialog close it. 取消 always does. */
   closable?: boolean;
+  /** An action is running: until it ends, the dialog can be neither confirmed nor closed. */
+  isBusy?: boolean;
   borderRadius?: number;
   webZIndex?: number | undefined;
   suppressInitialBackdropPressMs?: number;
@@ -84,7 +86,7 @@ function Dialog(props: GeneralModalProps) {
     animationType = 'fade',
     contentPadding = 24,
     glass = false,
-    closable = true,
+    isBusy = false,
     borderRadius = fromBottom ? 20 : 12,
     suppressInitialBackdropPressMs = 0,
     width,
@@ -93,6 +95,7 @@ function Dialog(props: GeneralModalProps) {
     maxHeight,
     accessibilityLabel,
   } = props;
+  const closable = (props.closable ?? true) && !isBusy;
   const titleId = useId();
   const dismiss = closable ? onClose : undefined;
   const dialog = useDialog({
@@ -194,6 +197,7 @@ function Buttons({
   onConfirm,
   onClose,
   confirmDisabled = false,
+  isBusy = false,
   confirmButtonColor,
   confirmTextColor,
   confirmBorderColor,
@@ -204,7 +208,7 @@ function Buttons({
   const confirm = {
     text: confirmText,
     onPress: () => onConfirm?.(),
-    disabled: confirmDisabled,
+    disabled: confirmDisabled || isBusy,
     backgroundColor: confirmButtonColor,
     textColor: confirmTextColor,
     borderColor: confirmBorderColor,
@@ -216,6 +220,7 @@ function Buttons({
     <>
       <NextStepButton
         text={cancelText}
+        disabled={isBusy}
         onPress={() => onClose()}
         backgroundColor={cancelButtonColor}
         textColor={cancelButtonTextColor}

@@ -50,7 +50,8 @@ export function NameDialog({
       {...modalProps}
       visible
       title={title}
-      onClose={() => (isSaving && !canCloseWhileSaving ? undefined : onClose())}
+      onClose={onClose}
+      isBusy={isSaving && !canCloseWhileSaving}
       confirmDisabled={isSaving || !name.trim()}
       onConfirm={submit}
       formContent={

@@ -60,13 +60,12 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
   return (
     <GeneralModal
       visible
-      onClose={() => {
-        if (!isJoining) onClose();
-      }}
+      onClose={onClose}
+      isBusy={isJoining}
       title="开通企业版"
       description="请输入企业版邀请码"
       confirmText={isJoining ? '开通中…' : '开通'}
-      confirmDisabled={isJoining || !code.trim()}
+      confirmDisabled={!code.trim()}
       onConfirm={join}
       formContent={
         <DialogField
