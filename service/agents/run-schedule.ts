@@ -1,8 +1,21 @@
-import { ACCOUNTS } from '../account/seed';
+import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
+import { resolveMemberType } from '@/credit/member-type';
+import { isInActiveOrganization } from '@/navigation/organization-role';
+import { accountOf, ACCOUNTS } from '../account/seed';
 import { runningTurn } from '../chat/answer/turns';
 import { newChat, type ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';
-import { beforeEachRequest, DAY, defineData, HOUR, HttpError, MINUTE, type World } from '../core';
+import {
+  beforeEachRequest,
+  DAY,
+  defineData,
+  HOUR,
+  HttpError,
+  MINUTE,
+  recordOrEmpty,
+  type World,
+} from '../core';
+import { membershipOf } from '../credit/membership';
 import type { AgentRecord } from './records';
 import { chatOfAgent } from './runs';
 import { agents } from './seed';
@@ -53,11 +66,22 @@ function chatFor(world: World, agent: AgentRecord): ChatRecord {
   return chat;
 }
 
+/** Limits the number of companies to what the owner's membership allows now, as the client's forms show it. */
+function withAllowedCount(world: World, agent: AgentRecord): AgentRecord {
+  const { user_id, prompt_slots } = agent;
+  const target_lead_count = normalizeTargetLeadCount(
+    Number(recordOrEmpty(prompt_slots['run'])['target_lead_count']),
+    resolveMemberType(membershipOf(world, user_id)),
+    isInActiveOrganization(accountOf(world, user_id)),
+  );
+  return { ...agent, prompt_slots: { ...prompt_slots, run: { target_lead_count } } };
+}
+
 function startScheduledRun(world: World, agent: AgentRecord) {
   const chat = chatFor(world, agent);
   if (runningTurn(world, chat.id)) return undefined;
   try {
-    return startRun(world, agent, chat, RUN_MESSAGE);
+    return startRun(world, withAllowedCount(world, agent), chat, RUN_MESSAGE);
   } catch (error) {
     // The owner cannot pay; the run is skipped.
     if (error instanceof HttpError) return undefined;

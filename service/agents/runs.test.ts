@@ -63,12 +63,14 @@ test("other questions in the agent's chat start no run", async () => {
   expect(await state()).toMatchObject({ isRunning: false });
 });
 
-test('an audience starts its search at the scheduled time', async () => {
+test('an audience starts its search at the scheduled time, for as many companies as the membership allows', async () => {
   const service = createService({ clock: frozenClock({ at: at('2026-03-02T08:59') }) });
   const { state } = watch(service, 7);
   expect(await state()).toMatchObject({ isRunning: false });
   service.clock.advance(MINUTE);
   expect(await state()).toEqual({ isRunning: true, found: 0 });
+  service.clock.advance(10 * MINUTE);
+  expect(await state()).toEqual({ isRunning: false, found: 10 });
 });
 
 test.each([
