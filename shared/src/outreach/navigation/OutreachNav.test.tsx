@@ -63,6 +63,15 @@ test('pauses an assistant after confirmation; a failure can be retried', async (
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
 });
 
+test('an assistant is copied once, however often the user presses before the copy appears', async () => {
+  await open();
+  service.faults.add({ path: '/agents/21/copy', slow: 50 });
+  await runMenuAction('Luna', '复制配置并新建');
+  await runMenuAction('Luna', '正在复制…');
+  await screen.findByRole('button', { name: /^Luna 副本(?!的)/ });
+  expect(service.sent('POST /agents/21/copy')).toHaveLength(1);
+});
+
 test('settings open as a page until the workbench has loaded, which then opens them itself', async () => {
   await open();
   await runMenuAction('Luna', '编辑');
