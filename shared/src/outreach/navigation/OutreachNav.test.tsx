@@ -63,13 +63,21 @@ test('pauses an assistant after confirmation; a failure can be retried', async (
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
 });
 
-test('an assistant is copied once, however often the user presses before the copy appears', async () => {
+test('an assistant cannot be copied again while its copy is being created', async () => {
   await open();
-  service.faults.add({ path: '/agents/21/copy', slow: 50 });
+  let answer: (() => void) | undefined;
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+  const { fetch } = globalThis;
+  const held = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (init?.method === 'POST') await isAnswered;
+    return fetch(input, init);
+  });
   await runMenuAction('Luna', '复制配置并新建');
-  await runMenuAction('Luna', '正在复制…');
+  await press('Luna的更多操作');
+  expect((await screen.findByRole('menuitem', { name: /复制/ })).ariaDisabled).toBe('true');
+  answer?.();
   await screen.findByRole('button', { name: /^Luna 副本(?!的)/ });
-  expect(service.sent('POST /agents/21/copy')).toHaveLength(1);
+  held.mockRestore();
 });
 
 test('settings open as a page until the workbench has loaded, which then opens them itself', async () => {
