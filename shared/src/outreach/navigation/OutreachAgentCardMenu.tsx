@@ -5,6 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { usePendingAction } from '@/platform/pending-action';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import { outreachResumeBlockMessage } from '../model/resume-block';
@@ -28,6 +29,8 @@ export function OutreachAgentCardMenu({
   const { id, name, user_id, prompt_slots } = agent;
   const currentUserId = useAuthContext(({ authData }) => authData?.userId);
   const copyAgent = useOutreachContext((state) => state.copyAgent);
+  // Several menus show the same assistant.
+  const copying = usePendingAction(`copy assistant ${id}`);
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [ownOpen, setOwnOpen] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
@@ -39,7 +42,12 @@ export function OutreachAgentCardMenu({
     resumeHint: outreachResumeBlockMessage(prompt_slots),
   });
   const ownerActions: MenuAction[] = [
-    { label: '复制配置并新建', Icon: Copy, run: () => void copyAgent(id) },
+    {
+      label: copying.pending ? '正在复制…' : '复制配置并新建',
+      Icon: Copy,
+      disabled: copying.pending,
+      run: () => void copying.run(true, () => copyAgent(id)),
+    },
     {
       label: enabled ? '暂停工作' : '恢复工作',
       Icon: enabled ? CirclePause : CirclePlay,

@@ -63,6 +63,23 @@ test('pauses an assistant after confirmation; a failure can be retried', async (
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
 });
 
+test('an assistant cannot be copied again while its copy is being created', async () => {
+  await open();
+  let answer: (() => void) | undefined;
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+  const { fetch } = globalThis;
+  const held = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (init?.method === 'POST') await isAnswered;
+    return fetch(input, init);
+  });
+  await runMenuAction('Luna', '复制配置并新建');
+  await press('Luna的更多操作');
+  expect((await screen.findByRole('menuitem', { name: /复制/ })).ariaDisabled).toBe('true');
+  answer?.();
+  await screen.findByRole('button', { name: /^Luna 副本(?!的)/ });
+  held.mockRestore();
+});
+
 test('settings open as a page until the workbench has loaded, which then opens them itself', async () => {
   await open();
   await runMenuAction('Luna', '编辑');

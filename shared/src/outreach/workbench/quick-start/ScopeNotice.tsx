@@ -13,12 +13,14 @@ export function ScopeNotice() {
     <div className={styles.notice}>
       <Users size={16} aria-hidden />
       <p>现在只触达你选定的潜客</p>
-      <Button size="small" onClick={openScope}>
-        {scopeLabel(draft)}
-      </Button>
-      <Button size="small" onClick={() => quickStart.update({ seaGroupIds: [], companyBasicIds: [] })}>
-        使用全部潜客
-      </Button>
+      <div>
+        <Button size="small" onClick={openScope}>
+          {scopeLabel(draft)}
+        </Button>
+        <Button size="small" onClick={() => quickStart.update({ seaGroupIds: [], companyBasicIds: [] })}>
+          使用全部潜客
+        </Button>
+      </div>
     </div>
   );
 }
