@@ -34,7 +34,7 @@ function selectCompanies(world: World, user_id: string, body: QuickStart['body']
   return companies.slice(0, Number(pool_capacity) || 50);
 }
 
-const creationJob = defineJob<QuickStart>('outreach-quick-start', {
+export const creationJob = defineJob<QuickStart>('outreach-quick-start', {
   stages: { creating_agent: 2 * SECOND, matching_prospects: 2 * SECOND, generating_plans: SECOND },
   finish(world, job, { at }) {
     const { body, user_id } = job;

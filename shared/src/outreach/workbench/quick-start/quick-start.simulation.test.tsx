@@ -7,6 +7,7 @@ import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { agents } from '../../../../../service/agents/seed';
 import { realClock } from '../../../../../service/core/clock';
+import { creationJob } from '../../../../../service/outreach/config/quick-start';
 import { reachableCompanies } from '../../../../../service/outreach/pool/fill';
 import { poolOf } from '../../../../../service/outreach/pool/members';
 import { testService } from '../../../../../service/testing';
@@ -29,8 +30,8 @@ let typed: { profile?: string | undefined; mail?: string | undefined };
 let companyIds: number[];
 /** Those of them that were deselected. */
 let deselectedIds: number[];
-/** They have changed since a submission, so that the next assistant is for others, possibly with the same texts. */
-let isForNextAssistant: boolean;
+/** Some were deselected since a submission, so that the next assistant could rightly equal the last one. */
+let mayEqualLast: boolean;
 /** Those that the screen showed at the last press that sends them, by the end of the request's address. */
 let shownIds: Record<string, string>;
 /** Requests of earlier presses, which the client repeats. */
@@ -161,7 +162,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     typed = {};
     companyIds = [];
     deselectedIds = [];
-    isForNextAssistant = false;
+    mayEqualLast = false;
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     shownIds = {};
@@ -192,9 +193,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         return (
           canWrite() &&
           (() => {
-            // Tells the next assistant from the last one.
-            if (isForNextAssistant) describeBuyers();
-            isForNextAssistant = false;
+            if (mayEqualLast) describeBuyers();
+            mayEqualLast = false;
             reached.submissions += 1;
             requests.failNext(failure);
             shownIds['/agents/quick-start'] = String(state().draft.companyBasicIds);
@@ -262,7 +262,6 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             companyIds.push(company.id);
             screen.isMounted = true;
             quickStart.updateProps({ isMounted: true });
-            isForNextAssistant ||= phase === 'submitting' || state().job !== null;
             quickStart.openFor([company.id]);
           })
         );
@@ -278,7 +277,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             const removedIds = companyBasicIds.slice(0, count);
             companyIds = companyIds.filter((id) => !removedIds.includes(id));
             deselectedIds.push(...removedIds);
-            isForNextAssistant ||= reached.submissions > 0;
+            mayEqualLast ||= reached.submissions > 0;
             quickStart.update({ companyBasicIds: companyBasicIds.slice(count) });
           })
         );
@@ -311,8 +310,12 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     findReturned();
     readNotices();
     reached.assistants = createdAssistants().length;
-    const contents = createdAssistants()
-      .map(({ prompt_slots: { prospect, email } }) => JSON.stringify([prospect, email]))
+    // Another one with the same texts may be for companies selected during the creation.
+    const contents = creationJob
+      .all(service.world)
+      .map(({ data: { body } }) =>
+        JSON.stringify([body['target_profile_description'], body['email_steps'], body['company_basic_ids']]),
+      )
       // Assistants with default texts may be equal.
       .filter((content) => content.includes('买家'));
     const found = JSON.stringify([state().draft, createdAssistants()]);
