@@ -172,9 +172,7 @@ function deselectRow({ sheet, toggleRow }: Checks): Action {
   if (!row || !sheet || sheet.selected.size < 3) return false;
   return () => {
     const name = row.company_name;
-    // The user may confirm a dialog of the other window that names it.
-    const isAsked = device.pages().some(({ checks }) => checks.getState().confirmation);
-    if (!checkedNames().includes(name) && !isUnderWay(name) && !isAsked) deselected.add(name);
+    if (!checkedNames().includes(name) && !isUnderWay(name)) deselected.add(name);
     toggleRow(row.row_no);
   };
 }
@@ -372,6 +370,8 @@ simulate('each confirmed company is paid for once, and no other one', {
     'follows a link with a company +2000 · continues +50 · confirms +15000 · leaves and returns +2000 · continues +50 · confirms +15000',
     'opens prospects +2000 · continues +50 · continues +50 · continues +50 · deselects a prospect +2000 · confirms +2000',
     'opens cards +300 · continues +50 · continues +50 · removes a picture +15000 · confirms +2000',
+    'opens tables +50 · continues +15000 · uses the other window +15000 · opens tables +15000 · continues +15000 · deselects a row +15000 · uses the other window +15000 · continues +15000 · confirms +50',
+    'opens tables +50 · continues +2000 · continues +2000 · uses the other window +2000 · opens tables +2000 · continues +2000 · deselects a row +2000 · uses the other window +2000 · confirms +2000',
   ],
   async start() {
     service.reset();

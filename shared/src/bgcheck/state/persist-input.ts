@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { createListMerger, textMerger } from '@/core/storage/merge-drafts';
 import { persistDrafts, type DraftMerger } from '@/core/storage/persist-drafts';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
-import type { SheetEdits } from '../sheet/rows';
+import { openSheet, type SheetEdits } from '../sheet/rows';
 import { onStarted } from './announce-started';
 import type { Checks } from './types';
 
@@ -51,7 +51,18 @@ const persistGuestText = ({ subscribe }: StoreApi<Checks>): (() => void) =>
     if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
   });
 
-function persistUserInput({ getState, setState, subscribe }: StoreApi<Checks>, userId: string): () => void {
+/** Shows what another window has changed in a table that is open here too. Otherwise rows deselected there would be charged. */
+function followEdits({ getState, setState }: StoreApi<Checks>, id: string, edits: SheetEdits): void {
+  const { sheet, sheetEdits, confirmation, confirmSubmitting } = getState();
+  setState({ sheetEdits: { ...sheetEdits, [id]: edits } });
+  if (sheet?.upload.upload_id !== id) return;
+  const { upload, rows, selected } = sheet;
+  setState({ sheet: openSheet({ ...upload, rows: [...rows] }, { chosen: [...selected], ...edits }, 0) });
+  if (confirmation?.kind === 'sheet' && !confirmSubmitting) setState({ confirmation: null });
+}
+
+function persistUserInput(store: StoreApi<Checks>, userId: string): () => void {
+  const { getState, setState, subscribe } = store;
   const drafts = persistDrafts<StoredInput>({
     prefix: `checks_${userId}_`,
     restore({ [TYPED]: typed, ...tables }) {
@@ -78,8 +89,8 @@ function persistUserInput({ getState, setState, subscribe }: StoreApi<Checks>, u
     },
     merger,
     onRemoteChange(name, stored) {
-      const { text, note, sheetEdits } = getState();
-      if (name !== TYPED) return setState({ sheetEdits: { ...sheetEdits, [name]: stored ?? {} } });
+      if (name !== TYPED) return followEdits(store, name, stored ?? {});
+      const { text, note } = getState();
       // An empty page stays empty, whatever is typed in another window.
       if (!text && !note) return;
       setState({ text: stored?.text ?? '', note: stored?.note ?? '' });
