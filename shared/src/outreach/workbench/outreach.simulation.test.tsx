@@ -264,6 +264,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
     'ticks all +2000 · reads fail +50 · approves ticked +300 · confirms +2000 · ticks or unticks North +300 · presses the notice +15000',
     'takes over South +300 · reads fail +50 · confirms +2000 · declines +300 · presses the notice +15000',
+    'reads fail +50 · takes over South +300 · confirms +50 · declines +15000 · confirms +300',
     'shows only pending +300 · opens N2 +2000 · reads fail +2000 · types N2 +300 · cancels N2 +50 · confirms +2000 · types N2 +50 · presses the notice +300',
   ],
 

@@ -86,6 +86,7 @@ function Dialog(props: GeneralModalProps) {
     animationType = 'fade',
     contentPadding = 24,
     glass = false,
+    closable = true,
     isBusy = false,
     borderRadius = fromBottom ? 20 : 12,
     suppressInitialBackdropPressMs = 0,
@@ -95,9 +96,8 @@ function Dialog(props: GeneralModalProps) {
     maxHeight,
     accessibilityLabel,
   } = props;
-  const closable = (props.closable ?? true) && !isBusy;
   const titleId = useId();
-  const dismiss = closable ? onClose : undefined;
+  const dismiss = closable && !isBusy ? onClose : undefined;
   const dialog = useDialog({
     name: accessibilityLabel,
     titleId: title ? titleId : undefined,
@@ -169,12 +169,14 @@ function TitleBar({
   title,
   titleCenter,
   closable,
+  isBusy,
   onClose,
 }: {
   id: string;
   title: string;
   titleCenter?: boolean;
   closable: boolean;
+  isBusy?: boolean;
   onClose: () => void;
 }) {
   return (
@@ -183,7 +185,7 @@ function TitleBar({
       <h2 id={id} className={classes(styles['title'], titleCenter && styles['centered'])}>
         {title}
       </h2>
-      {closable ? <DialogClose onClick={() => onClose()} /> : null}
+      {closable ? <DialogClose disabled={isBusy} onClick={() => onClose()} /> : null}
     </div>
   );
 }

@@ -28,20 +28,20 @@ export function ConfirmFrame(props: ConfirmFrameProps) {
   const { title, width = 480, lines = [], busy = false, busyText, confirmText, onConfirm, onCancel } = props;
   const { secondaryText = '取消', onSecondary = onCancel, children } = props;
   const visibleLines = lines.filter(Boolean);
-  const unlessBusy = (act: () => void) => () => (busy ? undefined : act());
   return (
     <GeneralModal
       visible
       title={title}
       width={width}
-      onClose={unlessBusy(onCancel)}
+      isBusy={busy}
+      onClose={onCancel}
       description={
         visibleLines.length ? visibleLines.map((line) => <div key={String(line)}>{line}</div>) : undefined
       }
       formContent={<div className={styles.body}>{children}</div>}
       actions={
         <div className={styles.pair}>
-          <Button aria-disabled={busy || undefined} onClick={unlessBusy(onSecondary)}>
+          <Button disabled={busy} onClick={onSecondary}>
             {secondaryText}
           </Button>
           <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>

@@ -43,7 +43,8 @@ export function LeavePoolFrame(props: LeavePoolFrameProps) {
       title={title}
       width={560}
       maxWidth="95%"
-      onClose={() => (busy ? undefined : props.onClose())}
+      isBusy={busy}
+      onClose={props.onClose}
       suppressInitialBackdropPressMs={Infinity}
       formContent={
         <div className={styles.form}>
