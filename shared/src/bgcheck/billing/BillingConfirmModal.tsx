@@ -53,8 +53,8 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
     <GeneralModal
       visible={visible}
       // A running submission cannot be cancelled here.
-      closable={!submitting}
-      onClose={() => (submitting ? undefined : onCancel())}
+      isBusy={submitting}
+      onClose={onCancel}
       title={title}
       width={480}
       showButton={false}

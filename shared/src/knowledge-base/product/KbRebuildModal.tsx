@@ -55,7 +55,7 @@ function Dialog({ onClose, boundUrl, quota, onRetryQuota, upload, onSubmit }: Kb
       onClose={onClose}
       title="重新建立企业档案"
       width={520}
-      closable={!isSending}
+      isBusy={isSending}
       foot={
         <>
           <KbButton

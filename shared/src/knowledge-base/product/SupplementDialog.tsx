@@ -87,7 +87,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
       onClose={close}
       title="补充资料/网站"
       width={560}
-      closable={!isSubmitted}
+      isBusy={isSubmitted}
       head={
         <div className={styles.dialogHead}>
           <p>可以继续读官网里还没收录的页面，也可以直接上传公司资料让澜策解析。</p>

@@ -47,7 +47,8 @@ export function EditQuickFilterModal({ tag, onClose, ...sources }: EditQuickFilt
     <FormDialog
       visible
       // Stays open while saving, so that the input is not lost if it fails.
-      onClose={() => (isSaving ? undefined : onClose())}
+      isBusy={isSaving}
+      onClose={onClose}
       title="编辑快捷筛选标签"
       width={576}
       fills

@@ -22,9 +22,10 @@ export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
       title="确认导入这批潜客？"
       width={480}
       maxWidth="92%"
-      onClose={() => (isBusy ? undefined : onClose())}
+      isBusy={isBusy}
+      onClose={onClose}
       confirmText={isBusy ? '导入中…' : '确认导入'}
-      confirmDisabled={isBusy || !fee.affordable}
+      confirmDisabled={!fee.affordable}
       onConfirm={onConfirm}
       formContent={
         <div className={styles.fee}>

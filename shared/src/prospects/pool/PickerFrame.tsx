@@ -48,9 +48,10 @@ export function PickerFrame(props: PickerFrameProps) {
       width={PICKER_MODAL_WIDTH}
       {...size}
       fromBottom={isPhone}
-      onClose={() => (isBusy ? undefined : onClose())}
+      isBusy={isBusy}
+      onClose={onClose}
       confirmText={props.confirmText}
-      confirmDisabled={!props.canConfirm || isBusy}
+      confirmDisabled={!props.canConfirm}
       onConfirm={props.onConfirm}
       formContent={
         <div className={styles.frame}>

@@ -10,7 +10,7 @@ interface FormDialogProps {
   title: string;
   width: number;
   /** As in `GeneralModal`. */
-  closable?: boolean;
+  isBusy?: boolean;
   /** Always uses the full window height. */
   fills?: boolean;
   /** Limits the height of the scrolling part. */
@@ -29,7 +29,7 @@ export function FormDialog(props: FormDialogProps) {
     onClose,
     title,
     width,
-    closable = true,
+    isBusy = false,
     fills,
     maxBodyHeight,
     head,
@@ -43,7 +43,7 @@ export function FormDialog(props: FormDialogProps) {
       onClose={onClose}
       title={title}
       width={width}
-      closable={closable}
+      isBusy={isBusy}
       fromBottom={isPhone}
       showButton={false}
       formContent={

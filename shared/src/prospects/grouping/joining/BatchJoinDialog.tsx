@@ -39,7 +39,8 @@ export const BatchJoinDialog = <Target extends { id: number; name: string }>(
   return (
     <FormDialog
       visible
-      onClose={() => (isBusy ? undefined : props.onClose())}
+      isBusy={isBusy}
+      onClose={props.onClose}
       title={props.title}
       width={520}
       foot={

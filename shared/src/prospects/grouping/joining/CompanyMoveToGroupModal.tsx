@@ -37,7 +37,8 @@ export function CompanyMoveToGroupModal(props: CompanyMoveToGroupModalProps) {
   return (
     <FormDialog
       visible
-      onClose={() => (running === null ? onClose() : undefined)}
+      isBusy={running !== null}
+      onClose={onClose}
       title={TITLES[kind]}
       width={420}
       maxBodyHeight={420}
