@@ -87,6 +87,8 @@ export interface ChatContextValue {
   startSSEStream(options: StreamStartOptions): void;
   /** Sends a failed message again. Returns false if that was impossible or the service already has it. */
   resendMessage(chatId: ChatId, messageId: MessageId): Promise<boolean>;
+  /** Marks the messages that are not under way yet as failed, so that they return to the composer. */
+  abandonUnsent(): void;
   /** Returns true if the service stopped the answer. If the request fails, the answer continues. */
   stopChatGeneration(chatId: ChatId): Promise<boolean>;
   getSSEStreamState(chatId: ChatId): SSEStreamState;

@@ -67,6 +67,7 @@ export class ChatSession {
 
   /** Closes all streams for good after the user has signed out; `suspend` only interrupts them. */
   signOut(): void {
+    this.streams.abandonUnsent();
     const answersToQuestions = this.turns.takeAll().filter(([, { sent }]) => sent && !sent.waitingMessageId);
     // A question stays locked while the user's answer can still arrive. The loader checks messages that were being sent.
     for (const [chatId, turn] of answersToQuestions)

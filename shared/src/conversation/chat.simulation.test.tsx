@@ -108,8 +108,8 @@ let unpaid: Set<string>;
 /** What stood in a text box or in the chat when the user pressed send, and what was sent without that. */
 let shown: Set<string>;
 let notShown: Set<string>;
-/** The question in the text box that the user has restored for editing, in each chat. */
-let edited: Record<string, string>;
+/** The lines of the questions that the user has restored for editing. */
+let restored: Set<string>;
 /** What the text box contained in place of a restored question. */
 let misplaced: Set<string>;
 function followQuestions(): () => void {
@@ -144,10 +144,11 @@ function closeWindow(closed: SimulatedClient): void {
   closed.close();
   clients = clients.filter((other) => other !== closed);
 }
-/** Lets the user continue in a window. Each detects double clicks itself, but here they share the module that does. */
+/** Lets the user continue in a window. Each knows its last clicks and prompts, but here they share the modules that do. */
 function switchTo(next: SimulatedClient): void {
   client = next;
   forgetSends();
+  for (const { id } of storedChats()) setLastPrompt({ id }, { text: '', isQuestion: false });
 }
 function loseConnections(windows: readonly SimulatedClient[]): void {
   for (const open of windows) open.loseConnections(new TypeError('network error'));
@@ -203,16 +204,15 @@ const actions = {
   asks(failNext: () => void): Action {
     const { composer } = client.account;
     const canSend = !client.isBusy && !composer.getState().isCreating;
-    // The user changes a question before he sends it again.
-    const isEditing = composer.text() !== '' && composer.text() === edited[client.chatId];
+    // The user does not send a restored question again, but replaces it. Windows may have merged it with another text.
+    const lines = composer.text().split('\n');
+    const unsent = lines.filter((line) => !restored.has(line)).join('\n');
     if (!isSignedIn() || (composer.text() && !canSend)) return false;
     return () =>
       client.run(() => {
-        if (!composer.text() || isEditing) {
-          const text = `${QUESTIONS[asked.length % QUESTIONS.length]}，第${asked.length + 1}次`;
-          asked.push(text);
-          composer.setText(text);
-        }
+        const question = `${QUESTIONS[asked.length % QUESTIONS.length]}，第${asked.length + 1}次`;
+        if (!unsent) asked.push(question);
+        composer.setText(unsent || question);
         if (!canSend) return;
         unpaid.delete(composer.text().trim());
         shown.add(composer.text().trim());
@@ -236,15 +236,15 @@ const actions = {
     const { account, chat, chatId, messages } = client;
     const typed = account.composer.text();
     const questions = messages.filter(({ type, failed, waiting }) => type === 'USER' && !failed && !waiting);
-    const question = questions.find(({ message }) => message !== edited[chatId]);
-    if (!question || (typed && typed !== edited[chatId])) return false;
+    const question = questions.find(({ message }) => message !== typed);
+    if (!question || (typed && !questions.some(({ message }) => message === typed))) return false;
     return () =>
       client.run(() => {
         const view = { chatId } as ChatView;
         reEditQuestion({ message: question, view, chat: chat.getState() }, account.stores);
         const intent = chat.getState().consumePendingComposerIntent();
         if (intent) applyIntent(chat, account.stores.navigation, intent, { kind: 'stay' });
-        edited[chatId] = question.message;
+        for (const line of question.message.split('\n')) restored.add(line);
         if (account.composer.text() !== question.message) misplaced.add(account.composer.text());
       });
   },
@@ -296,8 +296,6 @@ const actions = {
       wasReloaded = true;
       // A new page would not know them.
       emptyChats.clear();
-      for (const id of Object.keys(edited))
-        setLastPrompt({ id: Number(id) }, { text: '', isQuestion: false });
       await vi.advanceTimersByTimeAsync(300);
       switchTo(openWindow());
       await vi.advanceTimersByTimeAsync(300);
@@ -478,7 +476,7 @@ simulate('each question is stored once or still there, and the screen equals the
     unpaid = new Set();
     shown = new Set([SEARCH]);
     notShown = new Set();
-    edited = {};
+    restored = new Set();
     misplaced = new Set();
     const restoreTokens = removeClientTokens();
     requests = failRequests(isSending);
@@ -588,5 +586,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +50 · asks +300 · takes another window +2000 · opens the last chat +50 · asks (offline) +15000 · loads the page again +15000 · retries +2000 · stops +2000 · asks +15000',
     'asks +15000 · runs out of points +15000 · another user takes the device +2000 · asks (slow) +2000 · takes another window +50',
     'asks +15000 · asks +15000 · edits a question again +2000 · loads the page again +15000 · edits a question again +2000',
+    'asks +2000 · signs out or in +50 · has a slow line +300 · signs out or in +300 · asks +50 · another user takes the device +2000 · loads the page again +15000',
+    'asks +300 · takes another window +2000 · asks +15000 · opens the last chat +50 · edits a question again +300 · is offline +50 · takes another window +300 · asks +300 · loads the page again +15000 · asks +15000',
   ],
 });

@@ -94,6 +94,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
 
     startSSEStream: (options) => void streams.startGlobalSSEStream(options),
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
+    abandonUnsent: () => streams.abandonUnsent(),
     stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
     stopChatGeneration: (chatId) =>
       loadConnectionModule().then(

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
+import type { ChatSession } from './chat-session';
 import { asBeingSent } from './messages/unsent-messages';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { Fault } from './testing/fake-service';
@@ -64,14 +65,17 @@ test.each(refusals)('a message of a user who %s stays with the reason', async (_
   expect(afterRestart?.refusal).toBe(refusal);
 });
 
-test('a message that a closing page had not sent yet has failed, and can be sent at once', async () => {
+test.each<[string, (session: ChatSession) => void]>([
+  ['the page closed', ({ streams }) => streams.abandonUnsent()],
+  ['the user signed out', (session) => session.signOut()],
+])('a message that had not been sent when %s has failed, and can be sent at once', async (_, leave) => {
   const closing = open();
   closing.poll.watch(CHAT);
   // Before it is sent, the service is asked whether it is still answering.
   globalThis.fetch = () => new Promise(() => {});
   send(closing);
   await vi.advanceTimersByTimeAsync(300);
-  closing.streams.abandonUnsent();
+  leave(closing);
   await vi.advanceTimersByTimeAsync(0);
   globalThis.fetch = fake.service.fetch;
 

@@ -391,6 +391,26 @@ test('a question whose user signs out while its chat is being created is restore
   expect(await screen.findByText('报告.md')).toBeTruthy();
 });
 
+test('a question that had not been sent when its user signed out is in its chat and in the text box when he signs in again', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const text = question();
+  act(() => setReferencedFiles([REPORT]));
+  service.faults.add({ path: '/chats/:id/stream-status', slow: 2000 });
+  submit(page, text);
+  await signOut(page);
+  expect(getReferencedFiles()).toEqual([]);
+  cleanup();
+  service.signIn('complete');
+  service.faults.clear();
+  const again = await openComposer();
+  await openChat(again, SAVED);
+  await waitFor(() => expect(box().value).toBe(text));
+  expect(await screen.findByText('报告.md')).toBeTruthy();
+  expect(screen.getByText(text, { selector: 'li' }).dataset['failed']).toBe('true');
+  expect(service.sent('POST /chats/105/messages')).toEqual([]);
+});
+
 test('a question returns to the text box if signing out fails while its chat is being created', async () => {
   const page = await openComposer();
   const text = question();

@@ -35,7 +35,8 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
     });
   }
   function clear(): void {
-    // First, because this stores both.
+    stores.chat.getState().abandonUnsent();
+    // Before both are removed, because this stores them.
     end.abort();
     setReferencedFiles([]);
     stores.chat.getState().clearComposerDraft();

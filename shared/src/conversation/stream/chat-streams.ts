@@ -153,7 +153,7 @@ export class ChatStreamRegistry {
     states.setIdle(chatId);
   }
 
-  /** Gives up the messages that are not under way yet, because the page closes. The next page then need not wait for them. */
+  /** Gives up the messages that are not under way yet. After a reload or the next sign-in, nobody need wait for them. */
   abandonUnsent(): void {
     for (const { options, connection, turn } of this.#streams.values()) {
       const { chatId, mode, waitingMessageId } = options;
