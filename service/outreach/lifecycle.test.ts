@@ -207,6 +207,19 @@ test('mails that became due while paused or unapproved keep their intervals when
   }
 });
 
+test('an overdue mail that is approved on a day off is sent at the time that its plan shows', async () => {
+  const { service, ask, member, waitingForFirstMail } = client();
+  const [{ company_basic_id, plan }] = (await waitingForFirstMail()) as [Member];
+  const isSaturday = () => new Date(service.clock.now()).getUTCDay() === 6;
+  service.clock.advance(7 * DAY);
+  while (!isSaturday()) service.clock.advance(DAY);
+  await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {});
+  const readMail = async () => (await member(company_basic_id)).plan.all_steps[0];
+  const planned = await readMail();
+  service.clock.advance(3 * DAY);
+  expect(await readMail()).toMatchObject({ status: 'COMPLETED', executed_at: planned?.scheduled_at });
+});
+
 test.each([
   ['a paused assistant', 22, 62058, 'paused_agent'],
   ['an expired mailbox', 23, 62058, 'paused_mailbox'],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { resolveStepRevisePreset, reviseActionCopyPreset } from '@/outreach/workbench/model/step-facts';
+import { resolveStepRevisePreset } from '@/outreach/workbench/model/step-facts';
 import { requestAs } from '../ask';
 import { DAY } from '../core/clock';
 import { createService } from '../core/service';
@@ -60,6 +60,14 @@ test('only approved words are sent, also of a mail that is approved while it is 
   expect(mail).toMatchObject({ subject: 'New', status: 'AWAITING_APPROVAL', is_approved: false });
 });
 
+test('the assistant says that a mail awaits approval again', async () => {
+  const { say, open } = await openChat();
+  const [mail] = open();
+  Object.assign(mail!, { status: 'PENDING', is_approved: true, is_released: false });
+  expect(await say('加上 We ship every week.')).toContain('重新批准');
+  expect(mail).toMatchObject({ status: 'AWAITING_APPROVAL', is_approved: false });
+});
+
 test.each([
   ['短一点', 'May I send you photos and prices?</p>'],
   ['正式一点', '<p>Dear Marisol,</p><p>We are a supplier of'],
@@ -91,15 +99,24 @@ test.each([
 ])('a request that was started from a %s mail changes no other', async (_, status, isPossible) => {
   const { member, say } = await openChat();
   const steps = member.plan!.steps;
-  const selected = steps.findLast(isOpen)!;
+  const selected = steps.find(isOpen)!;
   Object.assign(selected, { status, is_approved: true });
   const before = structuredClone(steps);
-  // The company's overview names the mail by its subject, the card on the board by contact and number.
-  const preset =
-    status === 'FAILED' ? reviseActionCopyPreset(selected.subject) : resolveStepRevisePreset(selected);
-  await say(`${preset}加上 We ship every week.`);
+  // As in the company's overview. The first mails to its contacts have the same subject.
+  await say(`${resolveStepRevisePreset(selected, selected.subject)}加上 We ship every week.`);
   const changed = steps.filter(({ full_text }, index) => full_text !== before[index]!.full_text);
   expect(changed).toEqual(isPossible ? [selected] : []);
+});
+
+test('a message can ask for changes to several mails', async () => {
+  const { say, open } = await openChat();
+  const [first, second] = open();
+  const added = ['<p>We ship every week.</p>', '<p>We can visit you in May.</p>'];
+  await say(
+    `${resolveStepRevisePreset(first!)}加上 We ship every week.\n${resolveStepRevisePreset(second!)}加上 We can visit you in May.`,
+  );
+  const textsIn = (mail = first) => added.filter((text) => mail?.full_text.includes(text));
+  expect([textsIn(first), textsIn(second)]).toEqual([[added[0]], [added[1]]]);
 });
 
 test('for other requests the assistant says what it can do, and changes nothing', async () => {

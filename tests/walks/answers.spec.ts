@@ -122,7 +122,8 @@ test('a rejected message returns to the input and appears only once after resend
 });
 
 test('an answer can be stopped and requested again; the next user sees none of it', async ({ client }) => {
-  const page = await client.open('/chat', 'complete');
+  const page = await client.open('/customer', 'complete');
+  await page.goto(`${client.world}/#/chat`);
   const question = '给德国批发商写一封开发信';
   // Questions that the service does not have yet are withdrawn on stopping, and stay on the device on signing out.
   const ask = async () => {
@@ -143,6 +144,12 @@ test('an answer can be stopped and requested again; the next user sees none of i
   await expect.poll(stored).not.toContain('unsent-messages');
   const chat = page.url();
   await composer(page).fill('只给自己看的草稿');
+  await page.evaluate(() => {
+    const quotes = [{ type: 'company_basic', id: 145, display_name: 'Rheinkamp Handels GmbH' }];
+    window.dispatchEvent(new CustomEvent('chat:composerAddQuotes', { detail: { quotes } }));
+  });
+  const company = page.getByRole('button', { name: '移除引用 Rheinkamp Handels GmbH' });
+  await expect(company).toBeVisible();
 
   await changeUser(page, client.world, '13800000006');
   // Signing out ended the answer, so screen readers must not announce it as completed.
@@ -151,6 +158,7 @@ test('an answer can be stopped and requested again; the next user sees none of i
   );
   await page.goto(chat);
   await expect(composer(page)).toHaveValue('');
+  await expect(company).toHaveCount(0);
   await page.waitForTimeout(1000);
   await expect(page.getByText(question)).toHaveCount(0);
   expect(await stored()).not.toContain(question);
@@ -159,4 +167,6 @@ test('an answer can be stopped and requested again; the next user sees none of i
   await page.goto(chat);
   await expect(questions(page, question)).toHaveCount(2);
   await expectAsStored(page);
+  await expect(composer(page)).toHaveValue('只给自己看的草稿');
+  await expect(company).toBeVisible();
 });

@@ -9,10 +9,11 @@ test('crash reports contain no names of files that the user has opened', async (
     Math.random = () => random() / 20;
   });
   let reports = '';
+  // Reports stay without a response: the browser counts answered ones a little longer than the reporter does, and then
+  // refuses the next one for its size.
   await page.route('http://reports.example/**', (route) => {
     const data = route.request().postDataBuffer() ?? Buffer.alloc(0);
     reports += data[0] === 0x1f ? gunzipSync(data).toString() : data.toString();
-    return route.fulfill({ headers: { 'access-control-allow-origin': '*' }, json: {} });
   });
   await page.route(`${client.world}/`, async (route) => {
     const response = await route.fetch();
@@ -27,7 +28,6 @@ test('crash reports contain no names of files that the user has opened', async (
   await page.evaluate(() => (location.hash = '#/knowledge-base/files'));
   await page.getByPlaceholder('搜索文件名、目录或来源对话').last().fill('询盘 04');
   await page.getByRole('button', { name: /^打开预览 询盘 04/ }).click();
-  await page.getByRole('button', { name: '关闭' }).last().click();
   await page.evaluate(() => console.error('something broke'));
   await expect.poll(() => reports).toContain('something broke');
   await page.evaluate(() => Object.defineProperty(document, 'visibilityState', { value: 'hidden' }));

@@ -187,4 +187,12 @@ test('undo affects only the focused field and never restores sent text', async (
   await composer.click();
   await undo(1);
   await expect(composer).toHaveValue('还有法国');
+
+  // A dialog without fields has the focus itself.
+  await keyboard.type(' and Spain');
+  await page.getByRole('button', { name: '更多操作' }).first().click();
+  await page.getByRole('menuitem', { name: '删除' }).click();
+  await expect(page.getByRole('dialog', { name: '永久删除对话' })).toBeFocused();
+  await undo(1);
+  await expect(composer).toHaveValue('还有法国 and Spain');
 });

@@ -35,6 +35,8 @@ export class Reply {
     readonly time: string,
     /** Seconds of work before the question that was just answered. */
     private readonly secondsWorkedBefore = 0,
+    /** The number of questions that the answer has asked before. */
+    private readonly questionsBefore = 0,
   ) {}
 
   wait(ms: number): this {
@@ -77,7 +79,7 @@ export class Reply {
     return this.write('i', '+++');
   }
 
-  /** Adds text to the steps as it is, for blocks and for the positions of questions. */
+  /** Adds text to the steps as it is. */
   note(text: string): this {
     return this.write('i', text);
   }
@@ -132,6 +134,11 @@ export class Reply {
       mid: this.mid,
       v: { ...interrupt, interrupted_at, thinking_seconds },
     });
+  }
+
+  /** Asks the user within the steps. */
+  askInSteps(title: string, interrupt: ChatInterrupt): this {
+    return this.note(`${title}\n<interrupt index=${this.questionsBefore} />\n`).ask(interrupt);
   }
 
   /** Ends with an error; the text replaces the answer. */

@@ -50,7 +50,8 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   if (selectedOption?.credit && !isFree) checkCanPay(world, me, selectedOption.credit);
 
   const script = planScript(world, chat) ?? continueScript(interrupt.approval_scope);
-  const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
+  const { thinking_seconds } = interrupt;
+  const reply = new Reply(message.id, chat.id, world.time(), thinking_seconds, message.interrupts?.length);
   const stored = storeAnswer(message, interrupt, answer, world.time());
   const more = { interrupt, answer, texts: stored, ...(entered && { entered }) };
   const turn = beginTurn(world, chat.id, message.id, reply.end(script(reply, { ...input, ...more })));

@@ -26,7 +26,7 @@ const offer =
   (reply, input) => {
     const work = workOf(name);
     if (work.needs === 'company' && !input.companies.length) {
-      reply.step('理解需求').ask({
+      reply.step('理解需求').askInSteps('需要你补充信息', {
         approval_scope: 'ask_user_question',
         allow_text_input: true,
         approval_id: name,

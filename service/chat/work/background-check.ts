@@ -67,7 +67,7 @@ export const check: Work = {
     const canPay = input.freeChecks > 0 || CHECK_PRICE <= (input.points ?? Infinity);
     if (remembered === 'approve' && canPay) return runCheck(reply, input);
     if (remembered === 'reject') return decline(reply, input);
-    reply.note('等待确认\n<interrupt index=0 />\n').ask({
+    reply.askInSteps('等待确认', {
       approval_scope: 'paid_tools_batch',
       approval_id: `ap-${input.newId('approval')}`,
       message: `将对 ${company.display_name} 进行背景调查，最多消耗 ${CHECK_PRICE} 小鱼干，是否继续？`,

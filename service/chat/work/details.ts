@@ -46,7 +46,7 @@ export function askForDetails(reply: Reply, work: string, known?: Details): void
     { id: 'company', question: '公司的英文名？例如：Ningbo Bright Tools Co., Ltd.' },
     { id: 'sender', question: `邮件署名写谁？${required}用英文，例如：Lily Chen` },
   ] as const;
-  reply.step('理解需求', ['先填一次你的资料，以后都用它']).ask({
+  reply.step('理解需求', ['先填一次你的资料，以后都用它']).askInSteps('需要你补充信息', {
     approval_scope: 'ask_user_question',
     allow_text_input: true,
     approval_id: `form:${work}`,

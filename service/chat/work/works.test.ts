@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { AGENT_CHAT_HINT, AGENT_CHAT_SUGGESTED_REPLIES, buildAgentRunMessage } from '@/agents/model/greeting';
 import { CHAT_WALKIT_DUE_DILIGENCE_PROMPT } from '@/chat/landing/tour/steps';
 import * as companyPrompts from '@/conversation/company-prompts';
+import { getStatusTaggedInterruptArrayIndices } from '@/conversation/interrupt-places';
 import { getPreBuildPrompt, QUICK_PROMPTS } from '@/navigation/quick-prompts';
 import { buildWorkbenchAcquirePrompt } from '@/outreach/workbench/model/acquire-prompt';
 import { REVISE_PLANS } from '@/outreach/workbench/model/step-facts';
@@ -97,6 +98,15 @@ test.each([
   ['Lumex Sp. z o.o.', 'analysis'],
   ['Thank you', undefined],
 ])('"%s" alone asks for %s', (text, name) => expect(findWork(text)).toBe(name));
+
+test.each([
+  ['做背景调查', ['Muster GmbH']],
+  ['先回答几个问题', ['', '灯具', '']],
+])('both questions of "%s" are shown where they were asked', async (text, answers) => {
+  const { say, fillIn } = await openChat();
+  const { interrupts, status } = await fillIn(await say(text), ...answers);
+  expect([...getStatusTaggedInterruptArrayIndices(interrupts, status)]).toEqual([0, 1]);
+});
 
 test('typed texts spend no points; only the button with the price does', async () => {
   const { say, press, points } = await openChat();

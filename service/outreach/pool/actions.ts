@@ -29,9 +29,9 @@ export function approveStep(
   if (resume) member.paused_at = null;
   assertReady(world, agent, member);
   if (!isOpen(step)) return;
+  if (now) step.send_now_since ??= world.time();
   rescheduleOverdue(world, agent, member, step);
   Object.assign(step, { status: 'PENDING', is_approved: true, is_released: false });
-  if (now) step.send_now_since ??= world.time();
 }
 
 /** The next mail to each contact. Only this one may be sent immediately: others would overtake it. */

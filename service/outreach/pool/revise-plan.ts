@@ -12,10 +12,11 @@ const isRewritable = (step: StoredStep) => isOpen(step) || step.status === 'FAIL
 const findMember = (world: World, mission: string) =>
   world.get(members).find(({ id }) => mission === `mission ${id}`);
 
-/** Only words that the user has approved are sent, so an approved mail awaits approval again. */
+/** Only words that the user has approved are sent, so an approved mail awaits approval again once it is rewritten. */
+const losesApproval = (step: StoredStep) => isOpen(step) && step.is_approved && !step.is_released;
 function rewrite(step: StoredStep, { mail, request }: Extract<PlanChange, { kind: 'write' }>): void {
   Object.assign(step, mail, { rationale: `按你的要求改写：${request.slice(0, 60)}` });
-  if (isOpen(step) && step.is_approved && !step.is_released)
+  if (losesApproval(step))
     Object.assign(step, { status: 'AWAITING_APPROVAL', is_approved: false, send_now_since: null });
 }
 
@@ -43,10 +44,7 @@ const PRESET = /^帮我修改这条触达动作的文案：「(.+?)」：\s*/;
 function mailsMeant({ plan, left }: PoolMember, text: string): StoredStep[] {
   const steps = left ? [] : (plan?.steps ?? []);
   const [, preset] = PRESET.exec(text) ?? [];
-  if (preset)
-    return steps.filter(
-      (step) => isRewritable(step) && (preset === step.subject || preset.endsWith(nameMailOf(step))),
-    );
+  if (preset) return steps.filter((step) => isRewritable(step) && preset.endsWith(nameMailOf(step)));
   const [, number] = /第\s*(\d)\s*封/.exec(text) ?? [];
   const open = steps.filter(isOpen);
   if (/都|全部|所有/.test(text)) return open;
@@ -86,6 +84,9 @@ function readChanges(member: PoolMember, text: string): { changes: PlanChange[];
     })),
     said: [
       ...edited.map(({ step, mail }) => `给 ${nameMailOf(step)}，现在是这样：\n\n${quoteMail(mail)}`),
+      ...(edited.some(({ step }) => losesApproval(step))
+        ? ['你批准过的邮件改了文字，要重新批准才会发送。']
+        : []),
       ...leftOut(request),
     ],
   };
@@ -104,7 +105,11 @@ export const revisionScript =
     const member = findMember(world, mission);
     const open = member?.plan?.steps.filter(isOpen) ?? [];
     reply.step('查看当前触达计划', [`还有 ${open.length} 封邮件待发送`]).endSteps();
-    const { changes, said } = member ? readChanges(member, text) : { changes: [], said: [] };
+    // A message can hold requests for several mails.
+    const requests = text.split(/\n(?=帮我修改这条触达动作的文案：)/);
+    const results = member ? requests.map((request) => readChanges(member, request)) : [];
+    const changes = results.flatMap((result) => result.changes);
+    const said = results.flatMap((result) => result.said);
     if (changes.length)
       reply
         .say([...said, '可以回到「触达概览」查看新的计划。'].join('\n\n'))

@@ -33,15 +33,16 @@ function dueAt(world: World, agent: AgentRecord, step: StoredStep): number | nul
   return nextWorkTime(agent, Date.parse(step.scheduled_at));
 }
 
-/** Moves an overdue mail to now, and later mails to the same contact by the same time. */
+/** Moves an overdue mail to the next time at which it can be sent, and later mails to the same contact by as much. */
 export function rescheduleOverdue(world: World, agent: AgentRecord, { plan }: PoolMember, step: StoredStep) {
-  const overdue = world.clock.now() - Date.parse(step.scheduled_at);
-  if (overdue <= 0) return;
+  const [planned, now] = [Date.parse(step.scheduled_at), world.clock.now()];
+  if (planned >= now) return;
+  const next = step.send_now_since ? now : nextWorkTime(agent, now);
   const isAfter = (other: StoredStep) =>
     isOpen(other) && other.contact_id === step.contact_id && other.sequence_no > step.sequence_no;
   for (const other of plan?.steps.filter(isAfter) ?? [])
-    other.scheduled_at = iso(nextWorkTime(agent, Date.parse(other.scheduled_at) + overdue));
-  step.scheduled_at = world.time();
+    other.scheduled_at = iso(nextWorkTime(agent, Date.parse(other.scheduled_at) + next - planned));
+  step.scheduled_at = iso(next);
 }
 
 /** Whether the agent may send mails now: it is not paused and has a usable mailbox and enough points. */

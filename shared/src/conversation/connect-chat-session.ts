@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
-import { subscribeCrossPlatformEvents } from '@/platform/events';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvents } from '@/platform/events';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onReturn } from '@/platform/on-return';
 import type { ChatContextValue } from './chat-context';
@@ -20,6 +20,7 @@ export function connectChatSession(
   };
   handleAuth(auth.getState());
   const handleSignOut = () => {
+    emitCrossPlatformEvent('chat:composerEnding');
     session.signOut();
     void session.stored.endCopies();
     store.getState().clearComposerDraft();

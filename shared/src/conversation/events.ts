@@ -38,6 +38,8 @@ declare module '@/platform/event-map' {
     'chat:streamDone': { chatId: number };
     'chat:agentSettingsOpen': { chatId: number };
     'chat:composerAddQuotes': { quotes: ComposerQuote[] };
+    /** The user is signing out. Sent before the composer is emptied, so that its draft can be stored. */
+    'chat:composerEnding': NoPayload;
     /** Replaces the composer's text; `revealComposer` scrolls to the composer. */
     setPrebuildPrompt: { prompt: string; revealComposer?: boolean };
     /** Sends a message in the open chat. */

@@ -272,6 +272,23 @@ test('a lost message can be sent again, as what it was, and is answered once', a
   );
 });
 
+test('a refused message is sent again as what it was, also after a restart', async () => {
+  const agentRun = { execution_source: 'agent_manual' } as const;
+  const refusal = { status: 402, body: { code: 40001 } };
+  fake.service.faults = [refusal, refusal];
+  const session = open();
+  send(session, undefined, agentRun);
+  await vi.advanceTimersByTimeAsync(3000);
+  await session.resend(CHAT, WAITING);
+  await vi.advanceTimersByTimeAsync(3000);
+  const restarted = open();
+  await restarted.loader.get(CHAT);
+  await restarted.resend(CHAT, WAITING);
+  await vi.advanceTimersByTimeAsync(3000);
+  const sent = fake.service.requests.filter(({ route }) => route === 'POST messages');
+  expect(sent.map(({ body }) => body)).toMatchObject([agentRun, agentRun, agentRun]);
+});
+
 test('a message right after a start does not end an answer that is still running, even if its status cannot be read at first', async () => {
   const { service } = fake;
   service.frameInterval = 100;

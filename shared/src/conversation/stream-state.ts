@@ -5,6 +5,7 @@ import type {
   FileReference,
   InterruptResumeValue,
   MessageId,
+  SearchOptions,
 } from './types';
 
 type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
@@ -55,7 +56,7 @@ export const isBusyState = ({ isGenerating, isReconnecting }: SSEStreamState): b
   isGenerating || isReconnecting;
 
 /** The options to start, resume or replay a chat's answer. */
-export interface StreamStartOptions {
+export interface StreamStartOptions extends SearchOptions {
   chatId: ChatId;
   message?: string;
   accessToken: string;
@@ -72,10 +73,6 @@ export interface StreamStartOptions {
   resume_value?: InterruptResumeValue;
   /** The answer to continue, after the user has answered its question. */
   message_id?: MessageId;
-  is_tendata_enabled?: boolean;
-  is_hunter_enabled?: boolean;
-  contacts_choice?: string;
-  execution_source?: string;
   quotes?: ComposerQuote[];
   /** "replay": the first-use tour's demo search, whose prepared answer costs nothing. */
   mode?: 'normal' | 'replay';

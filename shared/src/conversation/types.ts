@@ -35,6 +35,14 @@ export interface FileReference {
   size_bytes?: number | null;
 }
 
+/** What a message asks of the service besides its text. */
+export interface SearchOptions {
+  is_tendata_enabled?: boolean | undefined;
+  is_hunter_enabled?: boolean | undefined;
+  contacts_choice?: string | undefined;
+  execution_source?: string | undefined;
+}
+
 /**
  * USER: a question. SYSTEM: an answer of the assistant. The others are answers that the user stopped, that failed, or
  * whose content is not allowed.
@@ -67,6 +75,8 @@ export interface ChatMessage {
    * message that the service has stored after that one is a copy of this one.
    */
   after?: MessageId | null;
+  /** How it was sent. Kept until the service has it, because it can be sent again until then. */
+  sentWith?: SearchOptions;
   /** A tool that the assistant runs is writing `tool_text`. */
   tool_generating?: boolean;
   tool_text?: string;

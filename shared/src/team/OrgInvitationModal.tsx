@@ -73,7 +73,7 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
       description={`您被邀请进入团队${orgName.trim() || '未知团队'}，是否同意加入该团队？`}
       cancelText="拒绝"
       confirmText="接受"
-      confirmDisabled={isAnswering}
+      isBusy={isAnswering}
       onConfirm={() => respond('accept')}
       onClose={() => void respond('reject')}
     />

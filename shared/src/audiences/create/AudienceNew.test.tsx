@@ -198,16 +198,26 @@ test('restores the draft after a restart', async () => {
   expect((await product()).value).toBe('铜阀门');
 });
 
-test('can undo an applied preset and keeps later edits', async () => {
+const undo = () => act(() => Toast.getState().message?.props?.action?.onPress());
+test('can undo an applied preset and keeps later edits, also after leaving the page', async () => {
   await open();
   await user.clear(await product());
   await user.type(await product(), '铜阀门');
   await applyPreset();
   expect((await product()).value).not.toBe('铜阀门');
   await user.type(screen.getByLabelText(/客群名称/), '二');
-  act(() => Toast.getState().message?.props?.action?.onPress());
+  await press('开始找客');
+  await screen.findByRole('dialog');
+  undo();
+  // An incomplete form cannot be confirmed.
+  expect(screen.queryByRole('dialog')).toBeNull();
   expect((await product()).value).toBe('铜阀门');
   expect(screen.getByLabelText(/客群名称/)).toHaveProperty('value', expect.stringMatching(/.二$/));
+
+  await applyPreset();
+  await reopenPage();
+  undo();
+  expect((await product()).value).toBe('铜阀门');
 });
 
 test('a failed load is not shown as a missing knowledge base', async () => {

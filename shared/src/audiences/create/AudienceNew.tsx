@@ -76,10 +76,9 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
   const [step, setStep] = useState<'form' | 'incomplete' | 'confirm'>('form');
 
   const appliedPreset = kb.presets.find(({ id }) => id === form.presetId);
-  const submit = () => {
-    const isComplete = !Object.values(missingFieldsOf(form)).includes(true);
-    setStep(isComplete ? 'confirm' : 'incomplete');
-  };
+  const isComplete = !Object.values(missingFieldsOf(form)).includes(true);
+  // Undoing a preset can empty required fields while the run is being confirmed.
+  if (step === 'confirm' && !isComplete && !firstRun.isStarting) setStep('incomplete');
   return (
     <section ref={page} className={styles.page} aria-label={AGENT_COPY.newTitle}>
       <div className={styles.column}>
@@ -101,7 +100,7 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
               appliedPresetId={form.presetId}
               onFill={(preset, draft) => {
                 const filled = fillAudienceForm(form, preset, draft);
-                setForm(filled);
+                setForm(() => filled);
                 setMoreOpen(hasDetails(filled));
                 setStep('form');
                 return hasTypedText(form)
@@ -118,7 +117,7 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
             onToggleMore={() => setMoreOpen(!isMoreOpen)}
             showsErrors={step === 'incomplete'}
             isStarting={firstRun.isStarting}
-            onStart={submit}
+            onStart={() => setStep(isComplete ? 'confirm' : 'incomplete')}
           />
         </div>
       </div>

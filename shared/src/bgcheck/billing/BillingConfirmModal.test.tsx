@@ -28,7 +28,11 @@ const dismiss = async () => {
 const confirm = () => screen.getByRole<HTMLButtonElement>('button', { name: '确认并开始' });
 
 it('can be dismissed in every way, but not while submitting', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
   const { rerender } = render(draw({}));
+  await user.click(screen.getByTestId('modal-backdrop'));
+  expect(onCancel).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
   await dismiss();
   expect(onCancel).toHaveBeenCalledTimes(4);
   rerender(draw({ submitting: true }));

@@ -55,6 +55,8 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
       // A running submission cannot be cancelled here.
       isBusy={submitting}
       onClose={onCancel}
+      // After the cards are read it opens by itself, and the user may be pressing the page meanwhile.
+      suppressInitialBackdropPressMs={1000}
       title={title}
       width={480}
       showButton={false}

@@ -74,7 +74,7 @@ function DeleteRecord() {
       title="删除背调记录"
       description={`删除「${recordToDelete?.company_name}」${details}后，该记录和报告将不可恢复。确认删除吗？`}
       confirmText={isDeleting ? '删除中...' : '删除'}
-      confirmDisabled={isDeleting}
+      isBusy={isDeleting}
       confirmButtonColor="var(--c-bg-1)"
       confirmTextColor="var(--c-red-dark)"
       confirmBorderColor="var(--c-red-dark)"

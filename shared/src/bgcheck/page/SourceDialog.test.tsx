@@ -5,6 +5,7 @@ import { checkTasks, sheetUploads } from '../../../../service/background-check/s
 import { DAY, frozenClock, SECOND } from '../../../../service/core/clock';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
+import { pause } from '@/platform/pause';
 import { Toast } from '@/platform/toast';
 import { startRouter } from '@/testing/start-router';
 import { pressLabel as press, pressText, user } from '@/testing/user';
@@ -262,8 +263,10 @@ test('notifies the user on another screen when the cards are read', async () => 
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
   page.unmount();
   startRouter('/customer');
+  // Without its page, nothing changes in the document, on which `waitFor` relies here.
+  await expect.poll(() => service.sent(TASKS)).toHaveLength(1);
   clock.advance(7 * SECOND);
-  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调'));
+  await expect.poll(() => notice.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调');
 });
 
 test('a late card confirmation does not replace the open one', async () => {
@@ -276,9 +279,16 @@ test('a late card confirmation does not replace the open one', async () => {
     release();
     await new Promise((resolve) => setTimeout(resolve, 100));
   });
+  const showQueue = service.hold('GET /background-check/queue');
   await press('确认并开始');
+  await waitFor(() => expect(screen.queryByText('确认消耗')).toBeNull());
+  // It does not open while the first one is still being submitted.
+  await pause(400);
+  expect(screen.queryByText('确认识别结果')).toBeNull();
+  showQueue();
   await findTab(/Alpha/);
   expect(service.sent(TASKS)).toMatchObject([{ companies: [{ company_name: 'Alpha GmbH' }] }]);
+  await screen.findByText('确认识别结果');
 });
 
 /** Opens the page with a previously uploaded table. */

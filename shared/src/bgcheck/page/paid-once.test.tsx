@@ -211,6 +211,22 @@ test('a submission is neither sent twice nor cancelled while it is under way', a
   expect(service.sent(`POST ${TASKS}`)).toHaveLength(1);
 });
 
+test('companies typed while the previous submission ends are confirmed at once, and only once', async () => {
+  await renderPage();
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  const endSubmission = service.hold('GET /background-check/queue');
+  await press('确认并开始');
+  await expectSubmitted();
+  await user.type(await field(), 'Beta GmbH');
+  await press('开始背调');
+  await press('开始背调');
+  await screen.findByLabelText('确认并开始');
+  await act(async () => endSubmission());
+  await pressText('取消');
+  await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
+});
+
 test('charges a row that looks like headings only if the user includes it', async () => {
   await renderPage();
   for (const isIncluded of [false, true]) {

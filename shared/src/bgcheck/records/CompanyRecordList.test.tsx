@@ -45,7 +45,7 @@ function Records({ given }: { given?: BackgroundCheckRecord[] }) {
 const rowWith = async (state: string) =>
   within((await screen.findAllByText(state))[0]!.closest<HTMLElement>('li')!);
 
-it('cancels one company of a task; a failed request leaves the row unchanged', async () => {
+it('cancels one company of a task, and does not retry it at once; a failed request leaves the row unchanged', async () => {
   service.signIn('password');
   render(<Records />);
   const row = await rowWith('排队中');
@@ -65,6 +65,10 @@ it('cancels one company of a task; a failed request leaves the row unchanged', a
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await row.findByText('已取消');
   expect(screen.queryByText(/^操作失败/)).toBeNull();
+  const retry = row.getByRole('button', { name: /^重试/ });
+  expect(retry.ariaDisabled).toBe('true');
+  await user.unhover(retry);
+  expect(retry.ariaDisabled).toBe('false');
 });
 
 it('retries a failed task; checks the company separately if other companies of the task would start too', async () => {

@@ -2,6 +2,7 @@ import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { isPressOnControl, openContextMenu } from '@/design/screen/row-press';
+import { pause } from '@/platform/pause';
 import type { BackgroundCheckRecord } from '../types';
 import {
   ACTION_LABELS,
@@ -36,6 +37,9 @@ const RecordLinkButton = ({ Icon, label, accessibilityLabel, isWideOnly, onPress
   </button>
 );
 
+/** Time to notice that a button does something else now. */
+const REACTION_MS = 1500;
+
 interface CompanyRecordRowProps {
   record: BackgroundCheckRecord;
   /** An action on the record is in progress. */
@@ -52,6 +56,15 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
   const openChat = () => onAction('chat', record);
   const actions = companyRecordMenuActions(record);
   const [isMenuOpen, setMenuOpen] = useState(false);
+  /** The action pressed just now. "取消" becomes "重试" at the same place, and another press must not undo it. */
+  const [pressed, setPressed] = useState<RecordAction | null>(null);
+  const isLocked = isBusy || (pressed !== null && pressed !== primary);
+  const press = async (action: RecordAction) => {
+    setPressed(action);
+    await onAction(action, record);
+    await pause(REACTION_MS);
+    setPressed(null);
+  };
   return (
     // Keyboard users press the button inside, whose clicks arrive here.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
@@ -107,8 +120,11 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
             className={styles.primary}
             aria-label={`${ACTION_LABELS[primary]}${name}`}
             // `disabled` would remove the focus.
-            aria-disabled={isBusy}
-            onClick={() => (isBusy ? undefined : onAction(primary, record))}
+            aria-disabled={isLocked}
+            onPointerLeave={() => setPressed(null)}
+            onClick={() => {
+              if (!isLocked) void press(primary);
+            }}
           >
             {ACTION_LABELS[primary]}
           </Button>

@@ -29,6 +29,15 @@ test('does not create a task for another user who signs in during the upload', a
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
 });
 
+test('sends the note with what was typed during the upload', async () => {
+  const state = { note: '看付款记录' };
+  const recognition = recognize(newCard(), {}, state);
+  state.note += '和诉讼';
+  service.faults.add({ path: '/background-check/tasks', status: 403, afterwards: true });
+  await recognition;
+  expect(service.sent('POST /background-check/tasks')).toMatchObject([{ extra_note: '看付款记录和诉讼' }]);
+});
+
 test.each([
   [
     'a file that was changed after it was selected, instead of a network error',

@@ -1,4 +1,5 @@
 import { poll } from '@/core/http/poll';
+import { runAfterTyping } from '@/design/overlay';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getChangedFileError } from '@/platform/files';
 import { rememberSelection } from '@/platform/remember-selection';
@@ -81,12 +82,13 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
 
   /** Uploads the images and creates the task that reads those which the user has not removed meanwhile. */
   const createTask = async () => {
-    const { note } = get();
     const readChosen = rememberSelection(() => get().images);
     const uploaded = readChosen();
     const userId = dependencies.userId();
     if (!userId) return fail(NO_SESSION);
     const uploadResponse = await uploadBackgroundCheckCardFiles(uploaded, userId);
+    // The user may be writing the note, which belongs to the task.
+    await new Promise<void>(runAfterTyping);
     // Another user has signed in, who must not receive or pay for the cards.
     if (dependencies.userId() !== userId) return null;
     if (uploadResponse.error !== undefined) {
@@ -100,7 +102,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     if (!images.length) return null;
     const uris = JSON.stringify(images.map(({ uri }) => uri));
     if (reading?.images !== uris) reading = { images: uris, token: createCheckToken() };
-    const extra_note = note.trim();
+    const extra_note = get().note.trim();
     const response = await createBackgroundCheckTask({
       client_token: reading.token,
       source: 'card',

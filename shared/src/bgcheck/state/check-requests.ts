@@ -37,7 +37,8 @@ export function createCheckRequests({ get, set, dependencies, isMounted }: Slice
   return {
     async requestConfirmation(confirmation) {
       // A late response must not replace what the user is about to confirm.
-      while (get().confirmation && isMounted()) await pause(CONFIRMATION_POLL_MS);
+      while ((get().confirmation || get().confirmSubmitting) && isMounted())
+        await pause(CONFIRMATION_POLL_MS);
       if (isMounted()) set({ confirmation });
     },
     startChecks(companies, likelyHeadings) {
@@ -45,7 +46,7 @@ export function createCheckRequests({ get, set, dependencies, isMounted }: Slice
       if (get().confirmation) return;
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (checkCapacity(companies.length))
-        void get().requestConfirmation({ kind: 'typed', companies, likelyHeadings });
+        set({ confirmation: { kind: 'typed', companies, likelyHeadings } });
     },
     includeHeadings() {
       const { confirmation } = get();
@@ -86,14 +87,16 @@ export function createCheckRequests({ get, set, dependencies, isMounted }: Slice
       }
       const stillChosen = chosen.filter(({ id }) => isCompanySelected(id));
       if (!stillChosen.length) return;
-      void get().requestConfirmation({
-        kind: 'prospects',
-        companies: stillChosen.map(({ id, display_name, domain, priority }) => ({
-          company_name: display_name || domain || `潜客 ${id}`,
-          ...(domain && { domain }),
-          prospect_company_basic_id: id,
-          match_level: priority?.toLowerCase() || null,
-        })),
+      set({
+        confirmation: {
+          kind: 'prospects',
+          companies: stillChosen.map(({ id, display_name, domain, priority }) => ({
+            company_name: display_name || domain || `潜客 ${id}`,
+            ...(domain && { domain }),
+            prospect_company_basic_id: id,
+            match_level: priority?.toLowerCase() || null,
+          })),
+        },
       });
     },
     async startSheetChecks() {
@@ -122,8 +125,7 @@ export function createCheckRequests({ get, set, dependencies, isMounted }: Slice
       const chosen = new Set(readChosen());
       const companies = sheet.rows.filter(({ row_no }) => chosen.has(row_no)).map(companyOfRow);
       if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
-      if (checkCapacity(companies.length))
-        void get().requestConfirmation({ kind: 'sheet', companies, uploadId: id });
+      if (checkCapacity(companies.length)) set({ confirmation: { kind: 'sheet', companies, uploadId: id } });
     },
   };
 }

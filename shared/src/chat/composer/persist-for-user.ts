@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { draftKey } from '@/navigation/drafts';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { afterFirstScreen, retryUntilLoaded } from '@/platform/later-part';
 import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
 import type { DraftStores } from './draft';
@@ -48,6 +49,5 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
   };
   followUser(auth.getState());
   signal.addEventListener('abort', auth.subscribe(followUser));
-  // Captures the event, to run before other listeners clear the stores.
-  window.addEventListener('UzoLogout', clear, { capture: true, signal });
+  signal.addEventListener('abort', subscribeCrossPlatformEvents({ 'chat:composerEnding': clear }));
 }

@@ -6,6 +6,7 @@ import type { StoreApi } from 'zustand';
 import { createChat } from '@/navigation/create-chat';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { pause } from '@/platform/pause';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -225,6 +226,18 @@ test('shares selected messages by a link: shows a failure, and copies a new link
   await user.click(screen.getByText('复制链接'));
   await waitFor(() => expect(link.selectionEnd).toBe(link.value.length));
   await screen.findByText(/请手动复制/);
+});
+
+test('the link of a chat that the user has left meanwhile is not shown in the next one', async () => {
+  const user = userEvent.setup();
+  await draw('/chat/101');
+  await user.click(await screen.findByLabelText('分享对话'));
+  service.faults.add({ path: '/sharing/messages', slow: 200, times: 1 });
+  await user.click(bar().getByText('创建分享链接'));
+  open(102);
+  await pause(500);
+  expect(service.sent('POST /sharing/messages')).toHaveLength(1);
+  expect(screen.queryByText('分享链接已生成')).toBeNull();
 });
 
 test('closes favourites and message selection when the user asks something', async () => {

@@ -1,6 +1,6 @@
 import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { composerQuoteKey } from '../merge-composer-quotes';
-import type { ChatId, ChatMessage, MessageId } from '../types';
+import type { ChatId, ChatMessage, MessageId, SearchOptions } from '../types';
 import { findLastMessageIndex, replaceAt } from './find-message';
 import type { ChatMessageCache } from './message-cache';
 
@@ -28,6 +28,19 @@ export const markPlace = (messages: ChatMessageCache, chatId: ChatId, id: Messag
       last && message.after === undefined ? { ...message, after: last.id } : message,
     );
   });
+/** Stores how a message is sent. */
+export const markOptions = (
+  messages: ChatMessageCache,
+  chatId: ChatId,
+  id: MessageId,
+  { is_tendata_enabled, is_hunter_enabled, contacts_choice, execution_source }: SearchOptions,
+): void =>
+  messages.change(chatId, (list) =>
+    replaceAt(list, findLastMessageIndex(list, id), (message) => ({
+      ...message,
+      sentWith: { is_tendata_enabled, is_hunter_enabled, contacts_choice, execution_source },
+    })),
+  );
 export const wasSentBefore = (
   messages: ChatMessageCache,
   chatId: ChatId,

@@ -5,7 +5,7 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import { isRunning } from '../messages/find-message';
-import { markFirst, markPlace, wasSentBefore } from '../messages/unsent-messages';
+import { markFirst, markOptions, markPlace, wasSentBefore } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
 import { NO_NOTICE, settleSend } from './settle-send';
@@ -83,6 +83,7 @@ export class ChatStreamRegistry {
     const isFirstMessage = emptyChats.delete(String(chatId)) || opensChat;
     if (isFirstMessage) markFirst(messages, chatId);
     else if (waitingMessageId) markPlace(messages, chatId, waitingMessageId);
+    if (waitingMessageId) markOptions(messages, chatId, waitingMessageId, options);
     const stream = this.#reserve(options, turns.begin(chatId, options, messages.read(chatId)));
     recovery.resetRetries(chatId);
     // Saved so that a restart restores the message, and does not ask an answered question again.

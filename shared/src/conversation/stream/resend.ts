@@ -1,6 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
 import type { ChatSession } from '../chat-session';
-import { sameId } from '../messages/chat-id';
 import { asBeingSent, isUnsent } from '../messages/unsent-messages';
 import type { ChatId, MessageId } from '../types';
 import { STILL_ANSWERING } from './send-message';
@@ -15,21 +14,15 @@ export async function resend(session: ChatSession, chatId: ChatId, messageId: Me
     showGlobalToast(STILL_ANSWERING, 'info');
     return false;
   }
-  const lastSent = turns.get(chatId)?.sent;
-  const earlierOptions = sameId(lastSent?.waitingMessageId, messageId) ? lastSent : null;
   // If this fails, sending fails too and reports the error.
   await loader.tryRefresh(chatId, { hasTurnEnded: true });
   const message = messages.find(chatId, messageId);
   if (!message || !isUnsent(message) || states.isBusy(chatId)) return false;
-  const { message: text, files, quotes } = message;
+  const { message: text, files, quotes, sentWith } = message;
   messages.change(chatId, (list) => [...list.filter((other) => other !== message), asBeingSent(message)]);
   turns.remove(chatId);
   void streams.startGlobalSSEStream({
-    ...earlierOptions,
-    // Its sender already knows that the message has failed.
-    onSettled: undefined,
-    // Another device may have used the chat since.
-    opensChat: false,
+    ...sentWith,
     ...account,
     chatId,
     message: text,

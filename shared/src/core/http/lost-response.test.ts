@@ -107,7 +107,11 @@ test('finds a successful change when the repeated request was rejected as too bu
   expect(await updateAgentSchedule(21, changed)).toMatchObject({ data: { enabled: changed.enabled } });
 });
 
-test('after a 504, finds a change that the service makes ten seconds later', async () => {
+test.each([
+  ['ten seconds later', () => vi.advanceTimersByTimeAsync(12_000)],
+  // When it wakes up, all timers are due at once.
+  ['while the device sleeps', async () => vi.advanceTimersByTime(3_600_000)],
+])('after a 504, finds a change that the service makes %s', async (_, pass) => {
   vi.useFakeTimers();
   let stored = 'old';
   setTimeout(() => (stored = 'new'), 10_000);
@@ -116,7 +120,9 @@ test('after a 504, finds a change that the service makes ten seconds later', asy
     async () => ({ data: stored, status: 200 }),
     (now) => (now === 'new' ? now : undefined),
   );
-  await vi.advanceTimersByTimeAsync(13_000);
+  await vi.advanceTimersByTimeAsync(1000);
+  await pass();
+  await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
   expect(await outcome).toEqual({ data: 'new', status: 200 });
 });

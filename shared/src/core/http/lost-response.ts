@@ -61,36 +61,42 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
   return current;
 }
 
-interface Look<Data> {
-  result?: Data | undefined;
-  /** Whether the last reading that has ended was answered. A refusal such as 404 is an answer too. */
-  isRead: boolean;
-}
+/** What became of a change; `missing`: the last answer did not contain it. */
+type Search<Data> = { state: 'found'; result: Data } | { state: 'missing' | 'unknown'; result?: undefined };
+
 /**
- * Looks for the result of a change for as long as it can still appear, however long the readings take.
- * @param waitMs 0 to look only once
- * @param isSettled whether the result cannot appear any more, so that one more look is enough
+ * Looks for the result of a change every few seconds, and a last time when it can no longer appear.
+ * @param waitMs how long it can appear; 0 to look only once
+ * @param isSettled whether it is known by now that it cannot appear any more
  */
 export function awaitResult<Data, State>(
   read: () => Promise<ApiResult<State>>,
   find: (current: State) => Data | undefined,
   waitMs: number,
   isSettled = () => false,
-): Promise<Look<Data>> {
+): Promise<Search<Data>> {
   let isOver = waitMs === 0;
-  const limit = pauseInSession(waitMs).then(() => void (isOver = true));
-  const endOfLastLook = pauseInSession(Math.max(waitMs + LATE_CHECK_MS, LATE_MS));
+  const end = pauseInSession(waitMs).then(() => void (isOver = true));
+  // Counted from the end, so that there is time for a last look even if the device has slept until then.
+  const endOfLastLook = end.then(() => pauseInSession(Math.max(LATE_CHECK_MS, LATE_MS - waitMs)));
   return withWaitingNotice(async () => {
-    let isRead = false;
+    /** When the next answer is due if it takes as long as the previous one. */
+    let dueAt = 0;
     for (;;) {
       const isLast = isOver || isSettled();
+      const startedAt = performance.now();
       const current = await Promise.race([readWithRetries(read), endOfLastLook]);
-      if (!current) return { isRead };
-      isRead = !isOutcomeUnknown(current);
+      const now = performance.now();
+      // If it is not due yet, the service is only slow, and the previous answer counts.
+      if (!current) return { state: now < dueAt ? 'missing' : 'unknown' };
       const result = current.error === undefined ? find(current.data) : undefined;
+      if (result !== undefined) return { state: 'found', result };
+      // A refusal such as 404 is an answer too.
+      const state = isOutcomeUnknown(current) ? 'unknown' : 'missing';
       // Without a session, each reading would ask the user to sign in.
-      if (result !== undefined || isLast || current.status === 401) return { result, isRead };
-      await Promise.race([pauseInSession(LATE_CHECK_MS), limit]);
+      if (isLast || current.status === 401) return { state };
+      dueAt = state === 'missing' ? now + LATE_CHECK_MS + (now - startedAt) : 0;
+      await Promise.race([pauseInSession(LATE_CHECK_MS), end]);
     }
   });
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { betweenSessions, currentSession } from '../session/current-session';
-import { remainingWaitMs, unansweredRequests as requests } from './unanswered-requests';
+import { STATE_UNKNOWN } from './read-before-action';
+import { awaitEarlier, remainingWaitMs, unansweredRequests as requests } from './unanswered-requests';
 
 const itemsOf = (parts: readonly { token: string; items: readonly string[] }[]) =>
   Object.fromEntries(parts.map(({ token, items }) => [token, items.join()]));
@@ -63,6 +64,8 @@ test('a request that an earlier version has stored is awaited until it expires, 
   expect(request).toMatchObject({ token: 'old', isRepeated: true });
   expect(remainingWaitMs(request, true)).toBeGreaterThan(19_000);
   expect(remainingWaitMs(request, true)).toBeLessThanOrEqual(20_000);
+  requests.keep('old');
+  expect(remainingWaitMs(requests.get('old')!, true)).toBeLessThanOrEqual(20_000);
   requests.keep('old', 0);
   expect(remainingWaitMs(requests.get('old')!, true)).toBe(0);
   // It is sent again.
@@ -76,4 +79,27 @@ test('nothing is forgotten by what continues after the session has ended', async
   expect(requests.get(request.token)).toBeDefined();
   requests.forget(request.token);
   expect(requests.get(request.token)).toBeUndefined();
+});
+
+test('a costly request is not sent again if the connection has become silent, but it stays known', async () => {
+  vi.useFakeTimers();
+  const request = requests.beginOne('pay', 'a');
+  const silentFrom = Date.now() + 100_000;
+  const read = async () =>
+    Date.now() < silentFrom ? { data: [], status: 200 } : new Promise<never>(() => undefined);
+  const outcome = awaitEarlier(request, true, read, () => undefined);
+  await vi.advanceTimersByTimeAsync(125_000);
+  expect(await outcome).toEqual({ failure: STATE_UNKNOWN });
+  expect(requests.of('pay')).toHaveLength(1);
+});
+
+const readOffline = async () => ({ error: 'offline', status: 500 });
+test('the next press does not wait if another window has learnt the outcome while the state could not be read', async () => {
+  vi.useFakeTimers();
+  const request = requests.beginOne('pay', 'a');
+  const outcome = awaitEarlier(request, true, readOffline, () => undefined);
+  requests.forget(request.token);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await outcome).toEqual({ failure: STATE_UNKNOWN });
+  expect(requests.of('pay').map((kept) => remainingWaitMs(kept, true))).toEqual([0]);
 });

@@ -37,8 +37,8 @@ export interface UnansweredRequest {
   /** Expiry, by the device's clock. Until then, equal items belong to this request. */
   until: number;
   /**
-   * Until then the service may still carry it out, so its result is awaited before it is sent again; 0 if a window has waited already.
-   * Older versions stored only `until`.
+   * Until then the service may still carry it out, so its result is awaited before it is sent again. Each attempt has another
+   * time. Older versions stored only `until`.
    */
   lateUntil?: number;
   /** Some of its items were requested again, in any window. */
@@ -135,18 +135,20 @@ export const unansweredRequests = {
 
   /**
    * Remembers a request longer, even if it has just expired: when it is sent again, or when its response was lost.
-   * @param lateMs how long the service may still carry it out; 0 if the caller has waited for the result
+   * @param lateMs how long the service may carry it out from now on, if that has changed; 0 if the caller has waited for the result
    */
   keep: (
     token: string,
-    lateMs: number,
+    lateMs?: number,
     { ms = CHANGE_TIMEOUT_MS, ...more }: Pick<NewRequest, 'known' | 'ms'> = {},
   ): void =>
     change((all) =>
       all.map((request) => {
         if (request.token !== token) return request;
         const until = Math.max(request.until, Date.now() + ms);
-        return { ...request, ...more, until, lateUntil: lateMs && Date.now() + lateMs };
+        const { lateUntil: before = request.until } = request;
+        const lateUntil = lateMs === undefined ? before : Date.now() + lateMs;
+        return { ...request, ...more, until, lateUntil };
       }),
     ),
 
@@ -200,41 +202,56 @@ export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal:
 export const remainingWaitMs = ({ until, lateUntil = until }: UnansweredRequest, isCostly: boolean): number =>
   Math.min(isCostly ? CHANGE_TIMEOUT_MS : LATE_MS, Math.max(0, lateUntil - Date.now()));
 
+/** Lets one window decide at a time. After the end of the session nobody waits, since nothing is stored or sent any more. */
+async function inTurn<Decision>(decide: () => Decision): Promise<Decision> {
+  const turn = takeLock(KEY);
+  await currentSession().until(turn, undefined);
+  try {
+    return decide();
+  } finally {
+    void turn.then((release) => release());
+  }
+}
+
 /**
- * Waits for the result of an earlier request before it is sent again, at most until another window has learnt its outcome. If several
- * windows have waited, one of them may send it again, and the others wait for that.
- * @param isCostly whether a second one would cost points or send mails. While the state cannot be read, it must not be sent: returns
- * the failure to show. Otherwise the wait is half a minute at most: a duplicate is less trouble.
+ * Waits for the result of an earlier request before it is sent again, at most until another window has learnt its outcome.
+ * @param isCostly whether a second one would cost points or send mails. Then it must not be sent while the state cannot be read.
+ * Otherwise the wait is half a minute at most: a duplicate is less trouble.
+ * @returns the result or the failure to show. If there is neither, the caller sends the request again
  */
 export async function awaitEarlier<Data, State>(
-  request: UnansweredRequest,
+  { scope, items, token, known, user }: UnansweredRequest,
   isCostly: boolean,
   readState: () => Promise<ApiResult<State>>,
   find: (current: State) => Data | undefined,
 ): Promise<{ result?: Data | undefined; failure?: FailedResult }> {
-  const { scope, items, token, known, user } = request;
   // Another window may have sent it again with a new token.
   const readLatest = () => unansweredRequests.get(token) ?? unansweredRequests.find(scope, items[0]!);
-  const waitMs = (latest?: UnansweredRequest) => (latest ? remainingWaitMs(latest, isCostly) : 0);
-  let awaited: UnansweredRequest | undefined = request;
+  const waitMs = (latest: UnansweredRequest | undefined) => (latest ? remainingWaitMs(latest, isCostly) : 0);
+  const remember = (lateMs?: number) => {
+    const latest = readLatest();
+    if (latest) return unansweredRequests.keep(latest.token, lateMs);
+    // Another window has learnt the outcome and forgotten the request.
+    unansweredRequests.begin(scope, items, { token, known, user });
+    unansweredRequests.keep(token, lateMs ?? 0);
+  };
   for (;;) {
+    const awaited = readLatest();
     const isSettled = () => waitMs(readLatest()) === 0;
-    const { result, isRead } = await awaitResult(readState, find, waitMs(awaited), isSettled);
-    if (result !== undefined) return { result };
-    const turn = takeLock(KEY);
-    try {
-      await currentSession().until(turn, undefined);
-      const latest = readLatest();
-      if (latest?.lateUntil === awaited?.lateUntil) {
-        const canSend = isRead || !isCostly;
-        // After a failure, the next press looks only once.
-        if (latest) unansweredRequests.keep(latest.token, canSend ? LATE_MS : 0);
-        else if (canSend) unansweredRequests.begin(scope, items, { token, known, user });
-        return canSend ? {} : { failure: STATE_UNKNOWN };
-      }
-      awaited = latest;
-    } finally {
-      void turn.then((release) => release());
+    const search = await awaitResult(readState, find, waitMs(awaited), isSettled);
+    if (search.state === 'found') return search;
+    if (search.state === 'unknown' && isCostly) {
+      // The next press must look for the result too.
+      remember();
+      return { failure: STATE_UNKNOWN };
     }
+    // If several windows have waited, only the first sends the request again; the others wait for that.
+    const isFirst = await inTurn(() => {
+      // Another window has sent it again, or has learnt its outcome.
+      if (readLatest()?.lateUntil !== awaited?.lateUntil) return false;
+      remember(LATE_MS);
+      return true;
+    });
+    if (isFirst) return {};
   }
 }

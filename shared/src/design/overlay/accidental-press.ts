@@ -1,5 +1,6 @@
 import { isComposing } from '../controls/input/composition';
 import { lastMove, recordMove } from './move-focus';
+import { trackClicks } from './repeated-click';
 import { FIELDS } from './tab-stops';
 
 /** Presses within this time after a focus move by code were meant for the previous element. */
@@ -11,6 +12,7 @@ const BUTTONS = 'button,a,[role=button],[role=link]';
  * focus. Otherwise holding Enter could approve the next mail as well, or send a draft that nobody has read.
  */
 export function ignoreAccidentalPresses(): void {
+  trackClicks();
   /** The user's last action was Enter or Space on a control. */
   let isPressing = false;
   const onKeyDown = (event: KeyboardEvent) => {

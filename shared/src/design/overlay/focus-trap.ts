@@ -24,6 +24,12 @@ function mayTakeFocus(box: HTMLElement, target: HTMLElement): boolean {
   return Boolean(own && other && Number(other.dataset['overlay']) >= Number(own.dataset['overlay']));
 }
 
+/** Whether an element is behind the topmost dialog. */
+export function isBehindDialog(element: HTMLElement): boolean {
+  const dialog = openTraps.at(-1)?.box;
+  return dialog !== undefined && !mayTakeFocus(dialog, element);
+}
+
 /**
  * Traps the focus in a dialog while it is open and restores it afterwards. The initial focus is on the first text field
  * or required select; without one it is on the box itself (which needs `tabIndex={-1}`), so that an accidental Enter

@@ -13,5 +13,6 @@ export { usePanelFocus, type PanelFocus } from './usePanelFocus';
 export { useKeepUncovered } from './use-keep-uncovered';
 export { fadeOutCopy } from './fade-out';
 export { ignoreSecondClick } from './ignore-second-click';
+export { useIgnoreRepeatedClick } from './repeated-click';
 export { runAfterTyping, isTyping, isTypingInPanel, offerFocus, trackFieldPresses } from './typing';
 export { useBackHandler, useBackNavigation } from './back-navigation';

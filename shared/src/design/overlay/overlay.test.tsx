@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState, useSyncExternalStore } from 'react';
 import { expect, it, vi } from 'vitest';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { GeneralModal } from '../controls/modal/GeneralModal';
 import { GeneralPressable } from '../controls/pressable/GeneralPressable';
 import { hasOpenOverlay, subscribeToOverlays } from './overlay-stack';
@@ -91,6 +92,15 @@ it('traps the focus in the dialog, closes only the topmost overlay on Escape, an
   await user.keyboard('{Escape}');
   expect(onClose).toHaveBeenCalledOnce();
   expect(document.activeElement).toBe(screen.getByText('打开'));
+});
+
+it('a toast that was shown before the dialog opened can take the focus', () => {
+  render(<ToastComponent />);
+  act(() => Toast.show({ type: 'info', text1: '已填入' }));
+  render(<GeneralModal visible onClose={() => {}} formContent={<input />} />);
+  const toast = screen.getByText('已填入');
+  act(() => toast.focus());
+  expect(document.activeElement).toBe(toast);
 });
 
 it('ignores Escape during a composition and when a control handles it', () => {

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { defineDraft } from '@/core/auth/define-draft';
 import { SegmentedControl } from '@/design/controls/segments';
 import { useKeepUncovered } from '@/design/overlay';
 import { KbButton, KbIcon, KbModalError, KbTextField } from '../kit';
@@ -12,6 +13,9 @@ const SOURCES = [
   { value: 'uploads', label: '从文件开始', testID: 'kb-onboarding-source-uploads' },
 ] as const;
 
+/** The typed address. Not stored on the device, because it is not needed once the knowledge base exists. */
+const useAddressDraft = defineDraft<string>('first_site', () => null);
+
 /** Creates the first knowledge base from a web site or files; guests get a button to sign in. */
 export function StartBlock(props: OnboardingViewProps) {
   const {
@@ -20,10 +24,9 @@ export function StartBlock(props: OnboardingViewProps) {
     onPressBuildGiftPromo,
     onGuestStart,
     initialSource = 'website',
-    initialWebsiteUrl = '',
   } = props;
   const [source, setSource] = useState<KbOnboardingSource>(initialSource);
-  const [url, setUrl] = useState(initialWebsiteUrl);
+  const { value: url = '', save: setUrl } = useAddressDraft('own');
   const block = useRef<HTMLDivElement>(null);
   // The form must be visible after a failed attempt, with its error, and while files are selected or uploaded.
   const [isResumed] = useState(url !== '' || source === 'uploads');

@@ -12,8 +12,6 @@ export interface OnboardingViewProps {
   onOpenRoute?: (path: string) => void;
   /** The storage space is used up. */
   writesDisabled?: boolean;
-  /** The address of the last attempt. */
-  initialWebsiteUrl?: string;
   initialSource?: KbOnboardingSource;
   guestPreview?: boolean;
   buildGiftPromo?: boolean;

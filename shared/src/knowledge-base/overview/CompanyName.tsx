@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { defineDraft } from '@/core/auth/define-draft';
 import { IconButton } from '@/design/controls/button';
 import { showGlobalToast } from '@/design/theme';
 import { Pencil } from 'lucide-react';
@@ -7,23 +8,23 @@ import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
+const useNameDraft = defineDraft<string>('company_name', (name) => name);
+
 /** The state of renaming. It lives in the page because the build banner replaces the field during a build. */
 export function useRenameField({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
+  const typedName = useNameDraft('own');
+  const [isOpen, setOpen] = useState(false);
   /** Null while the name is not edited. */
-  const [draft, setDraft] = useState<string | null>(null);
+  const draft = typedName.value ?? (isOpen ? displayName : null);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
   const isMounted = useIsMounted();
-  // If the company is renamed elsewhere, an unedited draft takes the new name, so that saving does not restore the old
-  // one.
-  const [lastName, setLastName] = useState(displayName);
-  if (lastName !== displayName) {
-    setLastName(displayName);
-    if (draft === lastName) setDraft(displayName);
-  }
   const edit = (name: string | null) => {
-    setDraft(name);
+    setOpen(name !== null);
     setError(null);
+    // If the company is renamed elsewhere, an unedited field shows the new name.
+    if (name === null || name === displayName) typedName.discard();
+    else typedName.save(name);
   };
   const save = async () => {
     if (isSaving || draft === null || !rename) return;
@@ -35,8 +36,9 @@ export function useRenameField({ displayName, onRenameDisplayName: rename }: KbO
     const { ok, error: failureReason } = await rename(name);
     setIsSaving(false);
     // Keeps the field open if the user has typed on meanwhile.
-    if (ok) setDraft((current) => (current === draft ? null : current));
-    else {
+    if (ok) {
+      if (typedName.read() === draft) edit(null);
+    } else {
       const reason = failureReason || '改名失败，请稍后重试';
       setError(reason);
       // The error below the field is not visible after the user has left the view.

@@ -23,8 +23,8 @@ const props: KbOverviewPageProps = {
   onRenameDisplayName: async () => ({ ok: false, error: '名称已被使用' }),
 };
 
-test('keeps an edited name and its error during a build', async () => {
-  const { rerender } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
+test('keeps an edited name and its error during a build, and the name after leaving', async () => {
+  const { rerender, unmount } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
   await userEvent.click(screen.getByRole('button', { name: '修改企业名称' }));
   await userEvent.type(screen.getByRole('textbox', { name: '企业名称' }), '照明{Enter}');
   await screen.findByText('名称已被使用');
@@ -34,6 +34,12 @@ test('keeps an edited name and its error during a build', async () => {
   rerender(<KbOverviewPage {...props} />);
   expect(screen.getByRole('textbox', { name: '企业名称' })).toHaveProperty('value', '澜灯照明');
   screen.getByText('名称已被使用');
+
+  unmount();
+  render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
+  expect(screen.getByRole('textbox', { name: '企业名称' })).toHaveProperty('value', '澜灯照明');
+  await userEvent.click(screen.getByRole('button', { name: '取消' }));
+  expect(screen.queryByRole('textbox')).toBeNull();
 });
 
 test('an open name field takes a new name from elsewhere unless it was edited', async () => {

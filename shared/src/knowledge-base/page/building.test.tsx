@@ -22,7 +22,8 @@ test('verifies, confirms and adds a site, and keeps deselected sites deselected'
   await press('补充资料/网站');
   await user.click(await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' }));
   await press('添加来源站点');
-  const field = within(await dialog('添加来源站点')).getByRole('textbox', { name: '站点网址' });
+  const addressDialog = await dialog('添加来源站点');
+  const field = within(addressDialog).getByRole('textbox', { name: '站点网址' });
   for (const [address, text] of [
     ['http://www.landeng.example/', '这个站已经在库里了（www 和裸域算同一个站）'],
     ['unreachable.example', '这个网址打不开，检查一下是否可访问'],
@@ -37,7 +38,10 @@ test('verifies, confirms and adds a site, and keeps deselected sites deselected'
 
   await user.clear(field);
   await user.type(field, 'confirm.example{Enter}');
-  await press('取消', within(await dialog('确认是同一家公司吗')));
+  const question = await dialog('确认是同一家公司吗');
+  // Only a new dialog ignores repeated presses.
+  expect(question).not.toBe(addressDialog);
+  await press('取消', within(question));
   await press('添加来源站点');
   await user.type(await screen.findByRole('textbox', { name: '站点网址' }), 'confirm.example{Enter}');
   await dialog('确认是同一家公司吗');
@@ -254,7 +258,9 @@ test('the dialog for rebuilds waits for a running upload, and shows why dropped 
   await screen.findByText(/^已选 1 个文件/);
   const finishUpload = service.hold('POST /kb/uploads');
   fireEvent.click(screen.getByRole('button', { name: '开始补充' }));
-  fireEvent.click(screen.getAllByRole('button', { name: '关闭' })[0]!);
+  await user.click(screen.getByRole('radio', { name: '继续读官网' }));
+  await press('取消');
+  expect(screen.queryByRole('dialog')).toBeNull();
   await press('重新构建');
   await user.click(await screen.findByRole('radio', { name: '上传文件' }));
   expect(screen.getByRole('button', { name: '重新选择' })).toHaveProperty('disabled', true);

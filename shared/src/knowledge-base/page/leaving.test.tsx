@@ -69,11 +69,14 @@ test('continues an upload after the user has left, and reports its failure', asy
   await screen.findByText(/^已选 1 个文件/);
 });
 
-test('restores the address and the error of a first build that was refused after the user had left', async () => {
+test('restores the typed address, and the error of a first build that was refused after the user had left', async () => {
   service.signIn('newcomer');
   startRouter('/knowledge-base');
   const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });
   await user.type(await screen.findByPlaceholderText(/www.example.com/), 'landeng.example');
+  rerender(<p>elsewhere</p>);
+  rerender(<KnowledgeBasePage />);
+  await screen.findByDisplayValue('landeng.example');
   service.faults.add({ path: '/kb/build', status: 503, times: 1 });
   const refuse = service.hold('POST /kb/build');
   await user.click(screen.getByRole('button', { name: '开始整理' }));

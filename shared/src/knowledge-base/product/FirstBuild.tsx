@@ -50,7 +50,7 @@ export function FirstBuild(props: FirstBuildProps) {
     (failedSource === option ? lastTask?.message || '整理失败，请重试' : null);
 
   const submit = async (urls: string[]) => {
-    const sent: FirstAttempt = { source: 'website', url: urls[0] ?? '', error: null, earlierTaskId };
+    const sent: FirstAttempt = { source: 'website', error: null, earlierTaskId };
     onAttempt(sent);
     const error = await buildFromSites(urls);
     if (!error) return;
@@ -66,7 +66,7 @@ export function FirstBuild(props: FirstBuildProps) {
     showGlobalToast(buildRefusedText(error), 'error');
   };
   const submitFiles = async (send: KbUploadHandle['submit']) => {
-    onAttempt({ source: 'uploads', url: attempt?.url ?? '', error: null, earlierTaskId });
+    onAttempt({ source: 'uploads', error: null, earlierTaskId });
     const response = await taskRunner.submit({
       mode: 'enrich',
       // The file selection shows its errors itself.
@@ -96,7 +96,6 @@ export function FirstBuild(props: FirstBuildProps) {
         }
         onUploadUnavailable={() => showGlobalToast('上传资料请在桌面端或网页端使用', 'info')}
         writesDisabled={isFull}
-        initialWebsiteUrl={attempt?.url ?? ''}
         initialSource={source}
         buildGiftPromo={showPromo}
         onPressBuildGiftPromo={() => setGiftOpen(true)}

@@ -53,9 +53,10 @@ export function SupplementDialog(props: SupplementDialogProps) {
   const { onBuildFromSites, onUploadFiles } = props;
   const { tab, budget } = choice;
   const [error, setError] = useState<string | null>(null);
-  const [isSending, setIsSending] = useState(false);
+  const [sentTab, setSentTab] = useState<SupplementChoice['tab'] | null>(null);
+  const isSending = sentTab !== null;
   /** A build from web sites can no longer be cancelled; an upload continues when the dialog is closed. */
-  const isSubmitted = isSending && tab === 'web';
+  const isSubmitted = sentTab === 'web';
   const close = () => {
     setError(null);
     onClose();
@@ -76,9 +77,9 @@ export function SupplementDialog(props: SupplementDialogProps) {
   };
   const submit = async () => {
     setError(null);
-    setIsSending(true);
+    setSentTab(tab);
     const isAccepted = await send();
-    setIsSending(false);
+    setSentTab(null);
     if (isAccepted) close();
   };
   return (

@@ -4,8 +4,6 @@ import type { KbOnboardingSource } from '../onboarding/props';
 /** An attempt to create a first knowledge base. The form is hidden while sending and comes back after a failure. */
 export interface FirstAttempt {
   source: KbOnboardingSource;
-  /** The typed address; empty if only files were sent. */
-  url: string;
   error: string | null;
   /** The last build before it, whose failure is not that of this attempt. */
   earlierTaskId: string | undefined;

@@ -31,6 +31,8 @@ function Dialog(props: KbAddSiteModalProps) {
   if (phase === 'confirm')
     return (
       <GeneralModal
+        // A dialog of its own, so that another press of "添加站点" does not confirm it.
+        key="confirm"
         {...dialog}
         title="确认是同一家公司吗"
         description="两个站点的信息对得上，但证据还不够多，需要你确认一下。"

@@ -44,8 +44,10 @@ export const addOutreachPoolMembers = (
   agentId: number,
   company_basic_ids: readonly number[],
   move_policy: 'reject' | 'move' = 'reject',
+  signal: AbortSignal | null = null,
 ): Promise<ApiResult<PoolAddRow[]>> =>
   sendChange('POST', `${pathOf(agentId)}/members`, { company_basic_ids, move_policy }, 'followed', {
+    signal,
     parse: (response) => readData<PoolAddRow[]>(response, '加入触达池失败', readAddRows),
   });
 

@@ -243,6 +243,16 @@ it('later removes companies that were added although the user was told otherwise
   expect(inPool()).not.toContain(one!.id);
 });
 
+it('gives up after two minutes if the service never answers', async () => {
+  vi.useFakeTimers();
+  const [one] = availableCompanies(1);
+  service.faults.add({ path: MEMBERS, method: 'POST', slow: 3_600_000 });
+  const ended = vi.fn();
+  void enrollAndStartOutreach(ASSISTANT, [one!.id]).then(ended);
+  await vi.advanceTimersByTimeAsync(130_000);
+  expect(ended.mock.calls).toMatchObject([[{ hasChangedPool: false, tone: 'error' }]]);
+});
+
 it('does not remove a member whose repeated addition was refused', async () => {
   const [one] = availableCompanies(1);
   await addOutreachPoolMembers(ASSISTANT, [one!.id]);

@@ -1,5 +1,6 @@
 import { reasonOf } from '@/core/errors';
 import { isResponseLost, isOutcomeUnknown, readWithRetries } from '@/core/http/lost-response';
+import { CHANGE_TIMEOUT_MS, startTimeout } from '@/core/timeouts';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { toValidIds } from './valid-ids';
 import {
@@ -66,13 +67,16 @@ async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrol
 
 /** Adds companies to a pool. After a lost response they may be in it, so the request is repeated to learn which to start. */
 async function addToPool(agentId: number, ids: readonly number[]) {
-  const add = () => addOutreachPoolMembers(agentId, ids);
+  // For all attempts together, since a dialog waits for them.
+  const timeout = startTimeout(CHANGE_TIMEOUT_MS);
+  const add = () => addOutreachPoolMembers(agentId, ids, 'reject', timeout.signal);
   const first = await add();
-  if (!isResponseLost(first)) return { added: first, wasRepeated: false };
-  const added = await readWithRetries(add);
+  const wasRepeated = isResponseLost(first);
+  const added = wasRepeated ? await readWithRetries(add) : first;
+  timeout.stop();
   // They may be in the pool, but the user is told that they were not added.
-  if (isOutcomeUnknown(added)) addUnfinished(agentId, 'unremoved', ids);
-  return { added, wasRepeated: true };
+  if (wasRepeated && isOutcomeUnknown(added)) addUnfinished(agentId, 'unremoved', ids);
+  return { added, wasRepeated };
 }
 
 async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<OutreachEnrollResult> {

@@ -60,9 +60,9 @@ export async function submitBatch(
   const isLate = response.status === GATEWAY_TIMEOUT;
   if (isLate) unansweredRequests.keep(part.token, LATE_MS);
   if (isResponseLost(response)) {
-    const { result, isRead } = await awaitResult(read, find, isLate ? LATE_MS : 0);
+    const { state, result } = await awaitResult(read, find, isLate ? LATE_MS : 0);
     if (result) return found(result);
-    if (!isRead) {
+    if (state === 'unknown') {
       // Another press then looks for this batch before it submits one.
       unansweredRequests.keep(part.token, LATE_MS);
       return null;

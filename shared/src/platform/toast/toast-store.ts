@@ -49,21 +49,20 @@ function startHideTimer(duration: number): void {
   hideTimer = setTimeout(() => Toast.hide(), duration);
 }
 
-/** The container of toasts; always the last child of the body, to be on top. */
+/** The container of toasts. It must not be moved: a press on a toast would be lost. */
 export function toastPortalRoot(): HTMLElement | null {
   if (typeof document === 'undefined' || !document.body) return null;
   let root = document.getElementById(PORTAL_ROOT_ID);
   if (!root) {
     root = document.createElement('div');
     root.id = PORTAL_ROOT_ID;
+    document.body.append(root);
   }
-  if (document.body.lastElementChild !== root) document.body.append(root);
   return root;
 }
 
 export const Toast = {
   show(message: ToastMessage): void {
-    toastPortalRoot();
     stopTimers();
     setState({ message, visible: true });
     const duration = message.visibilityTime || DEFAULT_DURATION;

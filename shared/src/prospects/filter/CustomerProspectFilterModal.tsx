@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { DialogCancel, FormDialog } from '@/design/controls/modal';
 import { useIsMounted } from '@/platform/use-is-mounted';
+import { useLatest } from '@/platform/use-latest';
 import { removeDeletedTagsAndGroups } from './deleted-conditions';
 import styles from './filter-dialog.module.css';
 import {
@@ -26,6 +27,7 @@ export function CustomerProspectFilterModal(props: CustomerProspectFilterModalPr
     removeDeletedTagsAndGroups(initialFilter, loadedTags, seaGroups),
   );
   const [isNaming, setNaming] = useState(false);
+  const latestFilter = useLatest(filter);
   const isStillOpen = useIsMounted();
   const isActive = isProspectAdvancedFilterActive(filter);
 
@@ -79,7 +81,8 @@ export function CustomerProspectFilterModal(props: CustomerProspectFilterModalPr
           filter={filter}
           onClose={() => setNaming(false)}
           onSaved={() => {
-            if (isStillOpen()) apply(filter);
+            // The user may have closed the naming dialog and changed the filter meanwhile.
+            if (isStillOpen() && latestFilter.current === filter) apply(filter);
           }}
         />
       ) : null}

@@ -70,6 +70,21 @@ test('keeps the typed name after a failure; applies the saved filter', async () 
   expect(appliedFilter().priorities).toEqual(['p1']);
 });
 
+test('conditions that are changed while the filter is being saved stay', async () => {
+  open();
+  await press('重点跟进');
+  await press('保存为快捷筛选标签');
+  const dialog = within(await findNamingDialog());
+  const release = service.hold('POST /prospect/tags');
+  await user.click(dialog.getByText('保存'));
+  await user.click(dialog.getByText('取消'));
+  await press('持续观察');
+  release();
+  await screen.findByText('快捷筛选标签已保存');
+  await press('确定');
+  expect(appliedFilter().priorities).toEqual(['p1', 'p3']);
+});
+
 test('a saved filter cannot be changed or closed while it is being saved; a failure keeps the changes', async () => {
   await createQuickFilterTag({ name: '要紧的', sort_order: 90, filter_criteria: { priorities: ['P1'] } });
   render(<CustomerTagManageModal onClose={() => {}} />, { wrapper: ClientStores });

@@ -22,6 +22,8 @@ import { usePricedImport } from './use-priced-import';
 interface PreviewStageProps {
   rows: ImportRows;
   isCommitting: boolean;
+  /** Whether the user is asked if he wants to leave. */
+  isLeaving: boolean;
   /** Runs exclusively; the dialog is busy meanwhile. */
   run: (work: () => Promise<void>) => Promise<void>;
   onUploadAgain: () => void;
@@ -43,7 +45,8 @@ export const PreviewStage = (props: PreviewStageProps) =>
   );
 
 /** Selects companies, shows their price and imports them. */
-function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewStageProps) {
+function CompanySelection(props: PreviewStageProps) {
+  const { rows, isCommitting, isLeaving, run, onUploadAgain, onImported } = props;
   const { companies } = rows;
   const allIndexes = useMemo(() => selectableIndexes(companies, [...companies.keys()]), [companies]);
   const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(allIndexes));
@@ -117,7 +120,7 @@ function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }
           导入 {selected.size} 条潜客
         </Button>
       </footer>
-      {step.name === 'confirmation' ? (
+      {step.name === 'confirmation' && !isLeaving ? (
         <FeeDialog fee={step.fee} isBusy={isCommitting} onConfirm={() => void run(commit)} onClose={close} />
       ) : null}
     </>

@@ -1,6 +1,7 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
+import { pause } from '@/platform/pause';
 import { ClientStores } from '@/testing/client-stores';
 import { press, user } from '@/testing/user';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -109,9 +110,17 @@ test('does not show uploads that failed to load as an empty list; confirms befor
   await press('重试');
   await press('去导入 老客户.csv');
   await screen.findByText('已处理 6 / 共 10 · 已选 4 家');
+  const release = service.hold('POST /prospect/companies/import/commit/preview');
+  await press('导入 4 条潜客');
   await press('关闭导入潜客弹窗');
+  release();
+  await act(() => pause(100));
+  expect(screen.queryByText('确认导入这批潜客？')).toBeNull();
   await press('继续编辑');
   expect(onClose).not.toHaveBeenCalled();
+  await user.click(
+    within(await screen.findByRole('dialog', { name: '确认导入这批潜客？' })).getByText('取消'),
+  );
   await press('关闭导入潜客弹窗');
   await press('退出导入');
   expect(onClose).toHaveBeenCalledOnce();

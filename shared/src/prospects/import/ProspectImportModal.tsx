@@ -85,6 +85,7 @@ export function ProspectImportModal({ onClose, onImported }: ProspectImportModal
           <PreviewStage
             rows={stage.rows}
             isCommitting={isBusy}
+            isLeaving={isLeaving}
             run={run}
             onUploadAgain={uploadAgain}
             onImported={showResult(stage.rows)}

@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { Toast } from '@/platform/toast';
 import { navigationContext } from '@/navigation/navigation-context';
+import { feedbacks } from '../../../../../service/shell/seed';
 import { testService } from '../../../../../service/testing';
 import { ChatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
@@ -145,6 +146,19 @@ test('requires a reason for a dislike and keeps the text until the service accep
   expect(shown()[1]?.feedback_type).toBe('DISLIKE');
   const sent = { message_id: 2, type: 'DISLIKE', tag: 'INCOMPLETE', description: '缺少邮箱' };
   expect(service.sent('POST /feedbacks/message').at(-1)).toEqual(sent);
+});
+
+test('a dislike during a slow like wins', async () => {
+  const user = open([question, answer]);
+  service.faults.add({ path: '/feedbacks/message', slow: 300, times: 1 });
+  await user.click(like());
+  await user.click(tools(1).getByRole('button', { name: '没有帮助' }));
+  const form = within(screen.getByRole('dialog', { name: '反馈' }));
+  await user.click(form.getByRole('radio', { name: '信息不全' }));
+  await user.click(form.getByRole('button', { name: '提交' }));
+  const stored = () => service.world.get(feedbacks).map(({ body }) => body['type']);
+  await waitFor(() => expect(stored()).toEqual(['LIKE', 'DISLIKE']));
+  await waitFor(() => expect(shown()[1]?.feedback_type).toBe('DISLIKE'));
 });
 
 const remove = async (user: ReturnType<typeof open>, at: number) => {

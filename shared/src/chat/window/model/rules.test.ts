@@ -58,7 +58,12 @@ test.each([
   ['我的话', '', '新\n我的话'],
   ['旧\n我的话', '旧', '新\n我的话'],
   ['旧事重提', '旧', '新\n旧事重提'],
+  ['旧\n新的话', '旧', '新的话'],
   ['新\n我的话', '新', '新\n我的话'],
+  ['改甲： 短一点', '改甲： ', '改甲： 短一点\n新'],
+  // After a restart.
+  ['改甲： 短一点', '', '改甲： 短一点\n新'],
+  ['改甲： 短一点\n改乙： ', '改乙： ', '改甲： 短一点\n新'],
 ])('inserts a prompt before %j, with the previous prompt %j: %j', (typed, previous, text) =>
   expect(insertPrompt('新', typed, previous)).toBe(text),
 );

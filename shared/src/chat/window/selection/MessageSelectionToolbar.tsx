@@ -5,6 +5,7 @@ import { Checkbox } from '@/design/controls/checkbox';
 import { useOverlay } from '@/design/overlay';
 import { useToast } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { buildShareLink } from '@/team/sharing/share-link';
@@ -58,6 +59,7 @@ function SelectionBar(props: MessageSelectionToolbarProps) {
   const isLoading = useNavigationUIContext((state) => state.globalLoading);
   const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
   const toast = useToast();
+  const isMounted = useIsMounted();
   const messages = useFeed(feed, (all) => all);
   // Messages without a service id cannot be saved or shared.
   const selectableIds = getSelectableIds(messages);
@@ -66,6 +68,8 @@ function SelectionBar(props: MessageSelectionToolbarProps) {
 
   async function share(): Promise<void> {
     const sharing = await createSharing(nameShare(selectedIds, messages, chatName), selectedIds, chatId);
+    // The user has ended the selection or opened another chat.
+    if (!isMounted()) return;
     const link = sharing && buildShareLink(sharing.group.meta.hash);
     if (link) onSharingLinkReady(link);
     else toast.error('创建分享链接失败');
@@ -109,7 +113,11 @@ function SelectionBar(props: MessageSelectionToolbarProps) {
           </span>
         </>
       )}
-      {isPhone && !isEmbedded ? null : <Button onClick={cancel}>取消</Button>}
+      {isPhone && !isEmbedded ? null : (
+        <Button disabled={isLoading} onClick={cancel}>
+          取消
+        </Button>
+      )}
       {isForFavorite ? null : (
         <Button Icon={Image} disabled={isNothingSelected || imageMessages !== null} onClick={createImage}>
           分享图片

@@ -1,3 +1,4 @@
+import { isBehindDialog } from '../../overlay/focus-trap';
 import { isComposing } from './composition';
 import { putText } from './write-text';
 
@@ -95,11 +96,18 @@ export function installFieldUndo(): void {
   document.addEventListener(
     'beforeinput',
     (event) => {
+      const { inputType, data, timeStamp, target } = event;
+      const isHistory = inputType.startsWith('history');
+      // While no field has the focus, the browser selects the last edited one.
+      if (isHistory && target instanceof HTMLElement && isBehindDialog(target)) {
+        event.preventDefault();
+        event.stopPropagation();
+        return;
+      }
       const field = textFieldOf(event);
       if (!field) return;
-      const { inputType, data, timeStamp } = event;
       // Undo and redo from a menu.
-      if (inputType.startsWith('history')) {
+      if (isHistory) {
         event.preventDefault();
         step(field, inputType === 'historyUndo');
         return;

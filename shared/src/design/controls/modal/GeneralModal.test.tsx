@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { trackClicks } from '../../overlay/repeated-click';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 
 const draw = (props: Partial<GeneralModalProps>) => {
@@ -25,16 +26,6 @@ it('ignores backdrop presses shortly after opening', () => {
   vi.advanceTimersByTime(300);
   pressBackdrop();
   expect(onClose).toHaveBeenCalledOnce();
-});
-
-it('ignores the second click of the double click that opened it', () => {
-  const onConfirm = vi.fn<() => void>();
-  const { onClose } = draw({ onConfirm });
-  fireEvent.click(screen.getByText('确认'), { detail: 2 });
-  fireEvent.click(screen.getByTestId('modal-backdrop'), { detail: 2 });
-  expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 0]);
-  fireEvent.click(screen.getByText('确认'), { detail: 1 });
-  expect(onConfirm).toHaveBeenCalledOnce();
 });
 
 it('keeps the focus in its field when the second click hits the backdrop', async () => {
@@ -78,4 +69,17 @@ it.each([
   fireEvent.pointerUp(grip, { clientY: 100 + distance });
   expect(onClose).toHaveBeenCalledTimes(times);
   expect(screen.getByRole('dialog').style.translate).toBe('');
+});
+
+it('ignores that the click which opened it is repeated', () => {
+  trackClicks();
+  fireEvent.click(document.body, { detail: 1, clientX: 200 });
+  const onConfirm = vi.fn<() => void>();
+  const { onClose } = draw({ onConfirm });
+  fireEvent.click(screen.getByText('确认'), { detail: 2 });
+  fireEvent.click(screen.getByTestId('modal-backdrop'), { detail: 2 });
+  fireEvent.click(screen.getByText('确认'), { detail: 1, clientX: 203 });
+  expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 0]);
+  fireEvent.click(screen.getByText('确认'), { detail: 1 });
+  expect(onConfirm).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,11 @@
-import { useId, useRef, type CSSProperties, type MouseEvent, type ReactNode } from 'react';
-import { ignoreSecondClick, OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
+import { useId, type CSSProperties, type ReactNode } from 'react';
+import {
+  ignoreSecondClick,
+  OverlayPortal,
+  useBackdropPress,
+  useDialog,
+  useIgnoreRepeatedClick,
+} from '../../overlay';
 import { NextStepButton } from '../step-button/NextStepButton';
 import { classes } from '../style';
 import { CloseDialogContext } from './close-dialog';
@@ -55,20 +61,6 @@ export interface GeneralModalProps {
   accessibilityLabel?: string;
 }
 
-/**
- * Ignores the second click of the double click that opened the dialog; it would otherwise hit a control of the dialog,
- * often the confirm button.
- */
-function useIgnoreOpeningDoubleClick() {
-  const hasOwnClick = useRef(false);
-  return (event: MouseEvent) => {
-    if (event.detail > 1 && !hasOwnClick.current) {
-      event.preventDefault();
-      event.stopPropagation();
-    } else hasOwnClick.current = true;
-  };
-}
-
 /** The base of all dialogs: a card over the dimmed page, or a bottom sheet. */
 export function GeneralModal(props: GeneralModalProps) {
   return props.visible ? (
@@ -105,7 +97,7 @@ function Dialog(props: GeneralModalProps) {
   });
   const pressBackdrop = useBackdropPress(true, suppressInitialBackdropPressMs, dismiss);
   const drag = useSheetDrag(dismiss);
-  const ignoreOpeningDoubleClick = useIgnoreOpeningDoubleClick();
+  const ignoreRepeatedClick = useIgnoreRepeatedClick();
 
   const size: CSSProperties = fromBottom
     ? {}
@@ -119,7 +111,7 @@ function Dialog(props: GeneralModalProps) {
   const padding = contentPadding ? `${fromBottom ? 0 : 24}px 16px ${contentPadding}px` : undefined;
   return (
     <div
-      onClickCapture={ignoreOpeningDoubleClick}
+      onClickCapture={ignoreRepeatedClick}
       className={classes(
         styles['layer'],
         fromBottom && styles['low'],

@@ -275,6 +275,13 @@ test('a signature keeps content that cannot be edited, and opening it does not c
   expect(onChange.mock.lastCall?.[0]).not.toContain('Fair');
 });
 
+test('the example text of an empty signature disappears when a block without text is inserted', async () => {
+  await openEditor('', SIGNATURE_EDITOR_PROPS);
+  expect(screen.getByText(/^Best regards/)).toBeTruthy();
+  press('插入「logo 左 + 文字右」');
+  expect(screen.queryByText(/^Best regards/)).toBeNull();
+});
+
 test('reports a warning once until it is resolved', async () => {
   const { editor, onWarning } = await openEditor('', SIGNATURE_EDITOR_PROPS);
   const picture = { type: 'image', attrs: { src: 'https://a.io/a.png' } };

@@ -118,7 +118,12 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     resolveImageSrc,
     imageOptions: pictures.options,
   };
-  const isEmpty = useEditorState({ editor, selector: ({ editor: current }) => current.isEmpty });
+  // Lists and boxes are visible also without text.
+  const isEmpty = useEditorState({
+    editor,
+    selector: ({ editor: { state } }) =>
+      state.doc.children.every((block) => block.isTextblock && !block.childCount),
+  });
   const needsLightBackground = useEditorState({
     editor,
     selector: ({ editor: { state } }) => hasColors(state.doc),

@@ -18,7 +18,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const { authoringMode, steps, readOnly = false, hasError = false } = props;
   const sequence = useSequence(props);
   const { selectedIndex, step, changeMode } = sequence;
-  const preview = useStepPreview(step, selectedIndex, props);
+  const preview = useStepPreview(step, selectedIndex, props, sequence.withTypedTexts);
 
   const panel = { readOnly, onChange: sequence.patchStep };
   return (

@@ -150,6 +150,7 @@ test("changing the subject keeps an older template's text unchanged", async () =
 
 test('ignores a preview for a mail that is no longer selected', async () => {
   render(<ExampleSequence hideRecommendedFlow hideSignatureEditor />);
+  await user.type(input(), '只写三句');
   await press('生成预览');
   await screen.findByText('示例买家：Nordwind Handels GmbH（Jonas Reimann）');
   await press('换一封');
@@ -168,7 +169,8 @@ test('ignores a preview for a mail that is no longer selected', async () => {
   expect(panel.getByText(/^Subject: A quotation for/)).toBeTruthy();
   const requests = service.sent('POST /agents/linkedin_outreach/email-preview');
   expect(requests).toMatchObject([
-    { variant: 0, email_kind: 'first' },
+    // Includes the text that has not been added yet.
+    { variant: 0, email_kind: 'first', step: { content_points: expect.arrayContaining(['只写三句']) } },
     { variant: 1 },
     { variant: 2 },
     { variant: 0, email_kind: 'follow_up', targeting_mode: 'fixed' },

@@ -22,10 +22,11 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const patchStep = (change: Partial<OutreachEmailStep>) =>
     onChangeSteps(steps.map((other, index) => (index === selectedIndex ? { ...other, ...change } : other)));
 
+  const withTypedTexts = (mail: OutreachEmailStep) => typedTexts.addTo(mail.id, mail);
   /** Adds what the user has typed into the inputs of the lists but not added himself. */
   const addTypedTexts = () => {
     if (!typedTexts.hasAny()) return;
-    onChangeSteps(steps.map((other) => typedTexts.addTo(other.id, other)));
+    onChangeSteps(steps.map(withTypedTexts));
     typedTexts.clear();
   };
 
@@ -77,6 +78,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     step,
     select: (index: number) => setSelectedId(steps[index]?.id ?? ''),
     getTypedText: (list: StepList) => typedTexts.get(step?.id ?? '', list),
+    withTypedTexts,
     addTypedTexts,
     patchStep,
     addStep,

@@ -9,7 +9,7 @@ import { useOutreachV2Features } from '../../state/features';
 import { useOutreachContext } from '../../store';
 import { useIsReadOnly } from '../../workbench/board/use-access';
 import { poolCompanyName } from '../../workbench/model/pool-status';
-import { reviseActionCopyPreset } from '../../workbench/model/step-facts';
+import { resolveStepRevisePreset } from '../../workbench/model/step-facts';
 import type { OutreachProspectOverviewProps } from '../../workbench/shell/props';
 import type { RevisionPreset } from '../../workbench/shell/side-tab';
 import { OutreachProspectAnalysisTab } from './OutreachProspectAnalysisTab';
@@ -68,11 +68,9 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
     setTab(next);
   };
   /** Opens the chat that changes the plan, with a message about this step. */
-  const reviseStep = ({ title, action_label }: OutreachOverviewAction) => {
-    setPreset({
-      message: reviseActionCopyPreset(title?.trim() || action_label?.trim() || ''),
-      key: Date.now(),
-    });
+  const reviseStep = (action: OutreachOverviewAction) => {
+    const title = action.title?.trim() || action.action_label?.trim();
+    setPreset({ message: resolveStepRevisePreset(action, title), key: Date.now() });
     setTab('revise');
   };
   const openRecords = (recordId: number | null) =>

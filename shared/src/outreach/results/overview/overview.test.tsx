@@ -1,7 +1,12 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useEffect } from 'react';
 import { expect, it, vi } from 'vitest';
+import { ChatContext } from '@/conversation/chat-context';
+import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
+import { isOpen } from '../../../../../service/outreach/pool/status';
+import { nameMailOf } from '../../workbench/model/step-facts';
 import { readAnalyses, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
 import type { OutreachOverviewAction } from './data';
 import { groupByDay } from './days';
@@ -9,6 +14,7 @@ import { buildFacts } from './facts';
 import { loadOverviewDetail } from './load-detail';
 import { matchOverviewContactCard } from './match-contact';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
+import { OutreachProspectOverview } from './OutreachProspectOverview';
 import {
   canOpenOverviewEmailRecord,
   resolveOverviewActionEmailAddress,
@@ -171,6 +177,23 @@ it('only planned and failed mails can be edited', () => {
     .getAllByRole('button', { name: '编辑' })
     .map((button) => button.closest('li')?.textContent);
   expect(rows).toEqual([expect.stringContaining('failed'), expect.stringContaining('planned')]);
+});
+
+it('编辑 starts a request that names the mail, since several people can get one with the same title', async () => {
+  const member = service.world
+    .get(members)
+    .find(({ agent_id, left, plan }) => agent_id === 21 && !left && plan?.steps.every(isOpen))!;
+  let chat: ReturnType<typeof ChatContext.useStoreApi> | undefined;
+  const Screen = () => {
+    const known = ChatContext.useStoreApi();
+    useEffect(() => void (chat = known), [known]);
+    return <OutreachProspectOverview agentId={21} member={{ company_basic_id: member.company_basic_id }} />;
+  };
+  render(<Screen />, { wrapper: ClientStores });
+  const [edit] = await screen.findAllByRole('button', { name: '编辑' });
+  fireEvent.click(edit!);
+  const request = () => chat?.getState().peekPendingComposerIntent()?.presetChatInput;
+  await waitFor(() => expect(request()).toContain(nameMailOf(member.plan!.steps[0]!)));
 });
 
 it('expands requested days once; collapsed ones stay collapsed after a reload', () => {

@@ -33,7 +33,7 @@ export interface BatchRun {
   busyKey: string;
   /** "批准（2/5）". */
   progress: string;
-  /** Item status by company id. */
+  /** Item status by company id; "waiting" for companies of later parts. */
   statuses: Readonly<Partial<Record<number, string>>>;
   /** Companies that the last batch has completed, as `memberSelectionKey`s. */
   done: readonly string[];
@@ -163,7 +163,15 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       if (get().isRunning) return;
       const { actions, parts, runBatch } = start;
       const { signal } = currentSession();
-      set({ ...IDLE, done: [], isRunning: true, busyKey: busyKeys.batch(actions), progress: '批量处理中…' });
+      const waiting = parts.flatMap(({ request }) => request.company_basic_ids.map((id) => [id, 'waiting']));
+      set({
+        ...IDLE,
+        done: [],
+        isRunning: true,
+        busyKey: busyKeys.batch(actions),
+        progress: '批量处理中…',
+        statuses: Object.fromEntries(waiting),
+      });
       // A resumed batch was sent before the restart.
       const unsent = new Set(runBatch === resumeOutreachPoolBatch ? [] : parts);
       // Closing the window would silently drop these.

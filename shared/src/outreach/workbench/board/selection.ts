@@ -1,7 +1,11 @@
 import { withoutText } from '../../approval/step-changes';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
-import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
+import {
+  isPoolBatchActiveStatus,
+  isPoolBatchWaitingStatus,
+  isPoolCardSelectionDisabled,
+} from '../model/pool-status';
 import type { BoardData } from './board-data';
 import { arrangeGroups, visibleMembers, type GroupPages } from './groups';
 import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
@@ -17,8 +21,9 @@ export interface SelectionRules {
 }
 
 export function isSelectable(member: OutreachPoolMember, rules: SelectionRules): boolean {
-  const isInBatch = isPoolBatchActiveStatus(rules.batchStatuses[member.company_basic_id]);
-  return !rules.isReadOnly(member.agent_id ?? 0) && !isPoolCardSelectionDisabled(member, isInBatch);
+  const batchStatus = rules.batchStatuses[member.company_basic_id];
+  if (rules.isReadOnly(member.agent_id ?? 0) || isPoolBatchWaitingStatus(batchStatus)) return false;
+  return !isPoolCardSelectionDisabled(member, isPoolBatchActiveStatus(batchStatus));
 }
 
 /** Selected companies, except those that can no longer be selected, for example while they are being replanned. */

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Checkbox } from '@/design/controls/checkbox';
 import {
   isPoolBatchActiveStatus,
+  isPoolBatchWaitingStatus,
   isPoolCardAdjusting,
   isPoolCardDetailDisabled,
   isPoolCardSelectionDisabled,
@@ -41,10 +42,12 @@ export function OutreachPoolCardChrome({
   footer: actionButtons,
   children,
 }: OutreachPoolCardChromeProps) {
-  const { member, actions, readOnly, checked, highlighted, batchStatus } = card;
+  const { member, actions, readOnly, highlighted, batchStatus } = card;
   const footer = readOnly ? null : actionButtons;
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
+  const isWaiting = isPoolBatchWaitingStatus(batchStatus);
+  const checked = card.checked || isWaiting;
   const isAdjusting = isPoolCardAdjusting(member, isInBatch);
   const isSelectable = !readOnly && !isPoolCardSelectionDisabled(member, isInBatch);
   const name = poolCompanyName(member);
@@ -72,6 +75,7 @@ export function OutreachPoolCardChrome({
               label={`选择 ${name}`}
               hidesLabel
               checked={checked}
+              disabled={isWaiting}
               onChange={() => actions.onToggleSelect(member)}
             />
           ) : null}

@@ -74,6 +74,7 @@ export default {
     已完成: <BothLayouts name="completed" highlighted />,
     重新规划: <BothLayouts name="adjusting" />,
     批量处理中: <BothLayouts name="approval" batchStatus="running" />,
+    等待批量处理: <BothLayouts name="approval" batchStatus="waiting" />,
     待规划: <BothLayouts name="joined" />,
   },
 } satisfies GalleryEntry;

@@ -29,6 +29,8 @@ export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefin
 /** Whether the company waits or is being processed in a running batch. */
 export const isPoolBatchActiveStatus = (status: Status): boolean =>
   matches(status, 'queued') || matches(status, 'running');
+/** Whether a later part of the running batch will send the company: it can no longer be deselected. */
+export const isPoolBatchWaitingStatus = (status: Status): boolean => matches(status, 'waiting');
 
 export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =>
   awaitingApprovalSteps(plan).length > 0;

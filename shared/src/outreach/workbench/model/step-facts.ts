@@ -2,6 +2,11 @@ import { isEmailPlanAction } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 
 type Action = string | null | undefined;
+/** The fields that name a step. The actions in a company's overview have them too. */
+type NamedStep = Pick<
+  OutreachPlanStep,
+  'action' | 'sequence_no' | 'contact_id' | 'contact_name' | 'contact_title'
+>;
 const codeOf = (action: Action) => action?.trim().toLowerCase() ?? '';
 
 const OUTREACH_ACTION_LABELS = new Map([
@@ -52,7 +57,7 @@ export const resolvePlanStepIcon = (action: Action): StepIcon =>
 
 export const resolveStepContactLine = ({ contact_name, contact_id }: OutreachPlanStep): string | null =>
   contact_name?.trim() || contact_id?.trim() || null;
-export const resolveStepContactTitle = ({ contact_title }: OutreachPlanStep): string | null =>
+export const resolveStepContactTitle = ({ contact_title }: NamedStep): string | null =>
   contact_title?.trim() || null;
 /** Null if the e-mail address already serves as the contact's name. */
 export function resolveStepContactEmail(step: OutreachPlanStep): string | null {
@@ -61,22 +66,21 @@ export function resolveStepContactEmail(step: OutreachPlanStep): string | null {
 }
 
 /** "Anna Weber（采购经理）". */
-function formatStepContactLabel(step: OutreachPlanStep): string {
+function formatStepContactLabel(step: NamedStep): string {
   const { contact_name, contact_id } = step;
   const title = resolveStepContactTitle(step);
   const name = contact_name?.trim();
   return name && title ? `${name}（${title}）` : name || contact_id?.trim() || '';
 }
 
-/** The prefilled chat messages for changing the plan of one company, of several, and the text of a step. */
+/** The prefilled chat messages for changing the plan of one company and of several. */
 export const REVISE_PLAN = '帮我对该公司的触达计划进行以下修改： ';
 export const REVISE_PLANS = '帮我对以上公司的触达计划进行以下修改： ';
-export const reviseActionCopyPreset = (title: string): string =>
-  `帮我修改这条触达动作的文案：「${title.trim()}」： `;
 /** With the mail's number, since a contact gets several. */
-export const nameMailOf = (step: OutreachPlanStep): string =>
+export const nameMailOf = (step: NamedStep): string =>
   [formatStepContactLabel(step), step.sequence_no && `第 ${step.sequence_no} 封`].filter(Boolean).join(' · ');
-export const resolveStepRevisePreset = (step: OutreachPlanStep): string =>
-  reviseActionCopyPreset(
-    [resolvePlanActionShortLabel(step.action), nameMailOf(step)].filter(Boolean).join(' · '),
-  );
+/** The prefilled chat message for changing a step's text. Names the mail, since titles can be the same for several people. */
+export const resolveStepRevisePreset = (
+  step: NamedStep,
+  title = resolvePlanActionShortLabel(step.action),
+): string => `帮我修改这条触达动作的文案：「${[title, nameMailOf(step)].filter(Boolean).join(' · ')}」： `;

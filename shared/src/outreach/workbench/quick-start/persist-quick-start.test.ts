@@ -145,6 +145,19 @@ test('syncs the draft between two windows until one submits it', async () => {
   expect(other.now()).toMatchObject({ hasUnsubmittedDraft: false, draft: { targetProfileDescription: '' } });
 });
 
+test('the other window of a generated draft also follows what is written without it', async () => {
+  const [one, other] = [await openScreen(), await openScreen()];
+  respondWithDraft({ source: 'kb', company: { company_name: '蓝灯' } });
+  await one.quickStart.generate('kb');
+  const changes = [one.quickStart.switchToManual, () => one.quickStart.update({ signature: 'Ann' })];
+  for (const change of [() => undefined, ...changes]) {
+    change();
+    close();
+    await vi.advanceTimersByTimeAsync(10);
+  }
+  expect(other.now().draft).toMatchObject({ signature: 'Ann' });
+});
+
 test('after a failed submission, the draft follows another window, where a company was deselected', async () => {
   const [one, other] = [await openScreen(), await openScreen()];
   one.write();

@@ -105,8 +105,10 @@ export function createRestoring(
       // `restore` opens it if it is open there.
       isFormOpen: false,
       hasUnsubmittedDraft: false,
-      // `restore` adds these to the stored ones. Those of a draft may have been deselected in the other window.
-      draft: hasUnsubmittedDraft ? { ...draft, companyBasicIds: [] } : draft,
+      // `restore` adds what is not stored. The rest of this draft may have been removed in the other window.
+      draft: hasUnsubmittedDraft
+        ? { ...buildInitialDraft(props.userData), scheduleSettings: draft.scheduleSettings }
+        : draft,
     }));
     if (saved) restore({ ...saved, job: null });
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });

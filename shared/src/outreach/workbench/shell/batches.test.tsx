@@ -172,6 +172,15 @@ it("an approval skips companies that change before their assistant's request", a
 
 const findCard = ({ agent_id, company_basic_id }: PoolMember) =>
   document.querySelector<HTMLElement>(`[data-anchor-key="${agent_id}:${company_basic_id}"]`);
+it('companies of a later request cannot be deselected, since they will be sent', async () => {
+  await startApproval();
+  const waiting = poolOf(service.world, 21).find((member) => isFirstMailAwaiting(member) && findCard(member));
+  const tick = within(findCard(waiting!)!).getByRole<HTMLInputElement>('checkbox', { name: /^选择/ });
+  await user.click(tick);
+  expect(tick.checked).toBe(true);
+  await finishBatch(/^(完成|已处理)/);
+});
+
 it.each(['same', 'reopened'])(
   "an approval skips a company whose mail is edited on the %s page before its assistant's request",
   async (where) => {

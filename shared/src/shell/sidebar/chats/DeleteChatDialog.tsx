@@ -10,12 +10,11 @@ export function DeleteChatDialog() {
   const [isBusy, setBusy] = useState(false);
   const close = () => sidebar.setState({ deleting: null });
   const confirm = async () => {
-    if (id === null || isBusy) return;
+    if (id === null) return;
     setBusy(true);
     await remove(id);
     setBusy(false);
-    // The dialog may have been opened for another chat meanwhile.
-    if (sidebar.getState().deleting === id) close();
+    close();
   };
   return (
     <GeneralModal
@@ -24,7 +23,7 @@ export function DeleteChatDialog() {
       title="永久删除对话"
       description="删除后，该对话将不可恢复。确认删除吗？"
       confirmButtonColor="var(--c-red-dark)"
-      confirmDisabled={isBusy}
+      isBusy={isBusy}
       onConfirm={confirm}
     />
   );

@@ -1,4 +1,5 @@
 import { toUserMessage } from '@/core/errors';
+import { WriteQueue } from '@/core/session/write-queue';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { sameId } from '@/conversation/messages/chat-id';
@@ -17,9 +18,12 @@ export interface ActionScope {
 }
 export const chatIdOf = ({ message, view }: ActionScope): number => message.chat_id ?? view.chatId;
 
+/** Sends feedback in order, so that the last one wins. */
+const feedbackQueue = new WriteQueue();
+
 /** Returns true if the service has accepted the feedback; only then does the message show it. */
 export async function giveFeedback({ message, view }: ActionScope, feedback: Feedback): Promise<boolean> {
-  const result = await sendFeedback(message.id, feedback);
+  const result = await feedbackQueue.run(() => sendFeedback(message.id, feedback));
   if (result.status !== 200) {
     // A like that failed only leaves its button unpressed.
     if (feedback.type === 'DISLIKE') showGlobalErrorNotice(result, { fallback: '提交失败' });

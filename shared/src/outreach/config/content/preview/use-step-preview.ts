@@ -47,6 +47,8 @@ export function useStepPreview(
   step: OutreachEmailStep | undefined,
   index: number,
   context: SequenceContext,
+  /** Adds texts that the user has typed but not added himself. */
+  withTypedTexts: (step: OutreachEmailStep) => OutreachEmailStep,
 ): StepPreview {
   const [state, setSample] = useState(() => createEmptySample(step?.id));
   const [isGenerating, setGenerating] = useState(false);
@@ -57,11 +59,12 @@ export function useStepPreview(
 
   const generate = async () => {
     if (!step || isGenerating) return;
-    if (!stepHasPreviewableContent(step))
+    const mail = withTypedTexts(step);
+    if (!stepHasPreviewableContent(mail))
       return showGlobalToast('请先填写写作目标、内容要点或约束', 'warning');
     const nextVariant = body ? variant + 1 : variant;
     setGenerating(true);
-    const response = await previewOutreachEmail(buildPreviewRequest(step, index, nextVariant, context));
+    const response = await previewOutreachEmail(buildPreviewRequest(mail, index, nextVariant, context));
     setGenerating(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '预览生成失败，请稍后重试' });

@@ -1,0 +1,38 @@
+import { useRef, useState, type MouseEvent as ReactMouseEvent } from 'react';
+
+/** Time to notice that a dialog has opened. */
+const REACTION_MS = 1500;
+/** A hand may move this far between two clicks. */
+const STILL_PX = 8;
+
+let lastClick: MouseEvent | undefined;
+/** Starts recording clicks for `useIgnoreRepeatedClick`; called once at startup. */
+export const trackClicks = (): void =>
+  document.addEventListener(
+    'click',
+    (event) => {
+      // Keys that press a button cause clicks without a place.
+      if (event.detail) lastClick = event;
+    },
+    true,
+  );
+
+/**
+ * Returns a click handler for a dialog. It ignores a repetition of the click before the dialog opened: users click again when nothing
+ * seems to happen, and would hit a control of the dialog, often the confirm button.
+ */
+export function useIgnoreRepeatedClick(): (event: ReactMouseEvent) => void {
+  const [opening] = useState(() => ({ click: lastClick, time: performance.now() }));
+  const hasOwnClick = useRef(false);
+  return (event) => {
+    const { click, time } = opening;
+    const isSamePlace =
+      click && Math.hypot(event.clientX - click.clientX, event.clientY - click.clientY) <= STILL_PX;
+    const isRepeated =
+      event.detail > 1 || (event.detail && isSamePlace && performance.now() - time < REACTION_MS);
+    if (isRepeated && !hasOwnClick.current) {
+      event.preventDefault();
+      event.stopPropagation();
+    } else hasOwnClick.current = true;
+  };
+}
