@@ -1,6 +1,10 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { ChatMessageFile } from '@/conversation/types';
+import { showGlobalToast } from '@/design/theme';
+import { CHAT_ATTACHMENT_ACCEPT } from '@/design/values/attachment-extensions';
+import { CHAT_ATTACHMENT_LIMIT, tooManyAttachments } from '@/design/values/attachment-limit';
 import type { ComposerAsset } from '@/design/values/attachments';
+import { pickFiles } from '@/platform/files';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import { releaseLocalCopy, type ComposerAttachment } from './attachment';
@@ -8,15 +12,14 @@ import { releaseLocalCopy, type ComposerAttachment } from './attachment';
 /** The attachments of the composer. Uploads start when files are picked and continue while another chat is open. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
-  /** True while dropped or pasted files wait for the upload code to load; they belong to the next message too. */
+  /** True while added files wait for the upload code to load; they belong to the next message too. */
   isAddingFiles: boolean;
   /** The `draftKey` of the open chat. Attachments of other chats are in `otherChats` until their chat is opened again. */
   openChatKey: string;
   otherChats: Readonly<Record<string, ComposerAttachment[]>>;
   openChat(chatKey: string): void;
-  /** Opens the file dialog. */
-  handlePickFiles(): Promise<void>;
-  handleSelectImage(source: 'gallery' | 'camera'): Promise<void>;
+  /** Opens the file dialog, for all supported types unless `accept` names others. */
+  handlePickFiles(accept?: string): Promise<void>;
   /** Adds dropped or pasted files. */
   addFiles(files: readonly File[]): Promise<void>;
   /** Uploads the files, except refused ones. Returns their records, or null if none is left or any failed. */
@@ -58,8 +61,18 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
           otherChats: { ...others, [openChatKey]: attachments },
         });
       },
-      handlePickFiles: async () => (await uploads()).handlePickFiles(),
-      handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
+      async handlePickFiles(accept = CHAT_ATTACHMENT_ACCEPT) {
+        const room = CHAT_ATTACHMENT_LIMIT - get().attachments.length;
+        if (room <= 0) return showGlobalToast(tooManyAttachments(CHAT_ATTACHMENT_LIMIT), 'error');
+        try {
+          // Does not wait for the upload code: browsers refuse a file dialog that comes long after the press.
+          const picked = await pickFiles({ accept, multiple: true, maxFiles: room });
+          if (!picked.canceled) await get().addFiles(picked.files);
+        } catch (error) {
+          console.error('handlePickFiles error:', error);
+          showGlobalToast('选择文件失败', 'error');
+        }
+      },
       async addFiles(files) {
         // The files belong to this chat, even if the user opens another one while the upload code loads.
         const { openChatKey } = get();
