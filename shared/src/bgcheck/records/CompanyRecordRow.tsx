@@ -121,7 +121,10 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
             aria-label={`${ACTION_LABELS[primary]}${name}`}
             // `disabled` would remove the focus.
             aria-disabled={isLocked}
-            onPointerLeave={() => setPressed(null)}
+            onPointerLeave={({ pointerType }) => {
+              // A finger leaves the button after every tap.
+              if (pointerType !== 'touch') setPressed(null);
+            }}
             onClick={() => {
               if (!isLocked) void press(primary);
             }}
