@@ -7,7 +7,7 @@ const STILL_PX = 8;
 
 let lastClick: MouseEvent | undefined;
 /** Starts recording clicks for `useIgnoreRepeatedClick`; called once at startup. */
-export const trackClicks = (): void =>
+export function trackClicks(): void {
   document.addEventListener(
     'click',
     (event) => {
@@ -16,6 +16,9 @@ export const trackClicks = (): void =>
     },
     true,
   );
+  // A click after a key is not a repetition, even if the mouse still rests on the same place.
+  document.addEventListener('keydown', () => (lastClick = undefined), true);
+}
 
 /**
  * Returns a click handler for a dialog. It ignores a repetition of the click before the dialog opened: users click again when nothing
