@@ -122,7 +122,10 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
             aria-label={`${ACTION_LABELS[primary]}${name}`}
             // `disabled` would remove the focus.
             aria-disabled={isLocked}
-            onPointerLeave={() => setLastPress(null)}
+            onPointerLeave={({ pointerType }) => {
+              // A finger leaves the button after every tap.
+              if (pointerType !== 'touch') setLastPress(null);
+            }}
             onClick={() => {
               if (!isLocked) void press(primary);
             }}
