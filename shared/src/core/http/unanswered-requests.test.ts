@@ -1,7 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { betweenSessions, currentSession } from '../session/current-session';
 import { STATE_UNKNOWN } from './read-before-action';
-import { awaitEarlier, remainingWaitMs, unansweredRequests as requests } from './unanswered-requests';
+import {
+  awaitEarlier,
+  KEPT_MS,
+  remainingWaitMs,
+  unansweredRequests as requests,
+} from './unanswered-requests';
 
 const itemsOf = (parts: readonly { token: string; items: readonly string[] }[]) =>
   Object.fromEntries(parts.map(({ token, items }) => [token, items.join()]));
@@ -96,10 +101,13 @@ test('a costly request is not sent again if the connection has become silent, bu
 const readOffline = async () => ({ error: 'offline', status: 500 });
 test('the next press does not wait if another window has learnt the outcome while the state could not be read', async () => {
   vi.useFakeTimers();
-  const request = requests.beginOne('pay', 'a');
+  const request = requests.beginOne('pay', 'a', { ms: KEPT_MS });
   const outcome = awaitEarlier(request, true, readOffline, () => undefined);
   requests.forget(request.token);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(await outcome).toEqual({ failure: STATE_UNKNOWN });
   expect(requests.of('pay').map((kept) => remainingWaitMs(kept, true))).toEqual([0]);
+  // However late that press is, it must look for the result.
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(requests.of('pay')).toHaveLength(1);
 });

@@ -220,7 +220,7 @@ async function inTurn<Decision>(decide: () => Decision): Promise<Decision> {
  * @returns the result or the failure to show. If there is neither, the caller sends the request again
  */
 export async function awaitEarlier<Data, State>(
-  { scope, items, token, known, user }: UnansweredRequest,
+  { scope, items, token, known, user, until }: UnansweredRequest,
   isCostly: boolean,
   readState: () => Promise<ApiResult<State>>,
   find: (current: State) => Data | undefined,
@@ -232,7 +232,7 @@ export async function awaitEarlier<Data, State>(
     const latest = readLatest();
     if (latest) return unansweredRequests.keep(latest.token, lateMs);
     // Another window has learnt the outcome and forgotten the request.
-    unansweredRequests.begin(scope, items, { token, known, user });
+    unansweredRequests.begin(scope, items, { token, known, user, ms: until - Date.now() });
     unansweredRequests.keep(token, lateMs ?? 0);
   };
   for (;;) {
