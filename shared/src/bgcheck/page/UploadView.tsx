@@ -76,6 +76,8 @@ function DropZone() {
     <button
       type="button"
       className={styles.zone}
+      // It opens under the pointer, so that a second click selects the files.
+      data-continues-click
       data-over={dragOver || undefined}
       ref={focusOnMount}
       onClick={() => void pickUploadFiles()}

@@ -28,9 +28,10 @@ export function useIgnoreRepeatedClick(): (event: ReactMouseEvent) => void {
     const { click, time } = opening;
     const isSamePlace =
       click && Math.hypot(event.clientX - click.clientX, event.clientY - click.clientY) <= STILL_PX;
-    // The count of a click rises as long as the user clicks without a pause.
-    const isRepeated =
-      event.detail > 1 || (event.detail && isSamePlace && performance.now() - time < REACTION_MS);
+    const isEarly = performance.now() - time < REACTION_MS;
+    const continues = event.target instanceof Element && event.target.closest('[data-continues-click]');
+    // The count rises as long as the user clicks without a pause.
+    const isRepeated = event.detail > 1 || (event.detail && isSamePlace && isEarly && !continues);
     if (isRepeated && !hasOwnClick.current) {
       event.preventDefault();
       event.stopPropagation();

@@ -93,3 +93,14 @@ it('accepts a click at the place of an earlier one if a key has opened it', () =
   fireEvent.click(screen.getByText('确认'), { detail: 1 });
   expect(onConfirm).toHaveBeenCalledOnce();
 });
+
+it('accepts a second click that continues the opening one, but no double click', () => {
+  trackClicks();
+  fireEvent.click(document.body, { detail: 1 });
+  const pick = vi.fn<() => void>();
+  draw({ formContent: <button data-continues-click onClick={pick} aria-label="选择文件" /> });
+  fireEvent.click(screen.getByLabelText('选择文件'), { detail: 2 });
+  expect(pick).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByLabelText('选择文件'), { detail: 1 });
+  expect(pick).toHaveBeenCalledOnce();
+});
