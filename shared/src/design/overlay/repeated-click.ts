@@ -6,13 +6,13 @@ const REACTION_MS = 1500;
 const STILL_PX = 8;
 
 let lastClick: MouseEvent | undefined;
+// After a key a click is no repetition, even if the mouse has not moved. Keys that press a button cause clicks without a count.
+const onClick = (event: MouseEvent) => (lastClick = event.detail ? event : undefined);
+const onKeyDown = ({ key }: KeyboardEvent) => {
+  if (key === 'Enter') lastClick = undefined;
+};
 /** Starts recording clicks for `useIgnoreRepeatedClick`; called once at startup. */
 export function trackClicks(): void {
-  // Keys that press a button cause clicks without a place. After them a click is no repetition, even if the mouse has not moved.
-  const onClick = (event: MouseEvent) => (lastClick = event.detail ? event : undefined);
-  const onKeyDown = ({ key }: KeyboardEvent) => {
-    if (key === 'Enter') lastClick = undefined;
-  };
   document.addEventListener('click', onClick, true);
   document.addEventListener('keydown', onKeyDown, true);
 }
