@@ -29,6 +29,8 @@ export function startUpdates(): Updates {
   let downloadedUpdate: 'none' | 'ready' | 'at quit' = 'none';
   let lastDownload: UpdateStatusEvent | null = null;
   let pendingInstallAck: (() => void) | null = null;
+  /** Why the installation did not start, for the window that opens again. */
+  let installError: UpdateStatusEvent | null = null;
 
   function relay(updater: Updater, event: UpdaterReport): void {
     if (event.type === 'progress') {
@@ -46,9 +48,14 @@ export function startUpdates(): Updates {
     broadcastToRenderers('app-update-status', event);
   }
 
-  // Repeats the update status after a page was reloaded.
+  // Reports a failed installation once; else repeats the update status after a page was reloaded.
   app.on('browser-window-created', (_event, window) =>
     window.webContents.on('did-finish-load', () => {
+      if (installError) {
+        pushTo(window, 'app-update-status', installError);
+        installError = null;
+        return;
+      }
       if (downloadedUpdate === 'none' || !lastDownload || isQuittingForUpdate) return;
       const isDeferred = downloadedUpdate === 'at quit';
       pushTo(window, 'app-update-status', { ...lastDownload, ...(isDeferred && { deferred: true }) });
@@ -112,10 +119,8 @@ export function startUpdates(): Updates {
       app.exit(0);
       return;
     }
-    const window = createWindow();
-    window.webContents.once('did-finish-load', () =>
-      pushTo(window, 'app-update-status', { type: 'error', error: failureText(error) }),
-    );
+    installError = { type: 'error', error: failureText(error) };
+    createWindow();
   }
 
   async function prepareForUpdateInstall(updater: Updater, fromQuit: boolean): Promise<void> {

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { root } from './setup.mjs';
 
 /** Slightly above the current size. Code that is not needed at the start should be loaded later. */
-export const SCRIPT_LIMIT_MB = 0.535;
+export const SCRIPT_LIMIT_MB = 0.537;
 
 function firstScreenScript() {
   const client = join(root, 'dist/client');

@@ -108,15 +108,18 @@ test.each([
   expect(changed).toEqual(isPossible ? [selected] : []);
 });
 
-test('a message can ask for changes to several mails', async () => {
+test('a message can ask for several changes, also to the same mail', async () => {
   const { say, open } = await openChat();
   const [first, second] = open();
-  const added = ['<p>We ship every week.</p>', '<p>We can visit you in May.</p>'];
-  await say(
-    `${resolveStepRevisePreset(first!)}加上 We ship every week.\n${resolveStepRevisePreset(second!)}加上 We can visit you in May.`,
-  );
-  const textsIn = (mail = first) => added.filter((text) => mail?.full_text.includes(text));
-  expect([textsIn(first), textsIn(second)]).toEqual([[added[0]], [added[1]]]);
+  const added = ['We ship every week.', 'We can visit you in May.'];
+  const requests = [
+    [first, added[0]],
+    [second, added[1]],
+    [first, added[1]],
+  ] as const;
+  await say(requests.map(([mail, text]) => `${resolveStepRevisePreset(mail!)}加上 ${text}`).join('\n'));
+  const textsIn = (mail = first) => added.filter((text) => mail?.full_text.includes(`<p>${text}</p>`));
+  expect([textsIn(first), textsIn(second)]).toEqual([added, [added[1]]]);
 });
 
 test('for other requests the assistant says what it can do, and changes nothing', async () => {

@@ -18,7 +18,7 @@ export function progressOf(
   const next = steps.find(isOpen);
   return {
     今日: next
-      ? `下一封邮件排在 ${beijingTime(next.scheduled_at).slice(5, 10)}，写给 ${next.contact_name || next.contact_email}。`
+      ? `下一封邮件${next.is_approved ? `排在 ${beijingTime(next.scheduled_at).slice(5, 10)}` : '等你批准'}，写给 ${next.contact_name || next.contact_email}。`
       : '全部邮件已发出，正在等对方回复。',
     策略: `${steps.length} 封邮件在两周内发完，每封 ${MAIL_POINTS} 小鱼干；收到回复就停下来交给你。`,
   };

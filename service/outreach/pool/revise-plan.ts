@@ -105,9 +105,19 @@ export const revisionScript =
     const member = findMember(world, mission);
     const open = member?.plan?.steps.filter(isOpen) ?? [];
     reply.step('查看当前触达计划', [`还有 ${open.length} 封邮件待发送`]).endSteps();
-    // A message can hold requests for several mails.
-    const requests = text.split(/\n(?=帮我修改这条触达动作的文案：)/);
-    const results = member ? requests.map((request) => readChanges(member, request)) : [];
+    // A message can hold several requests. Each continues from the texts of those before it.
+    const draft = structuredClone(member);
+    const results = text.split(/\n(?=帮我修改这条触达动作的文案：)/).flatMap((request) => {
+      if (!draft) return [];
+      const result = readChanges(draft, request);
+      for (const change of result.changes)
+        if (change.kind === 'write')
+          Object.assign(
+            draft.plan!.steps.find(({ step_key }) => change.step_keys.includes(step_key))!,
+            change.mail,
+          );
+      return result;
+    });
     const changes = results.flatMap((result) => result.changes);
     const said = results.flatMap((result) => result.said);
     if (changes.length)

@@ -67,6 +67,8 @@ it('cancels one company of a task, and does not retry it at once; a failed reque
   expect(screen.queryByText(/^操作失败/)).toBeNull();
   const retry = row.getByRole('button', { name: /^重试/ });
   expect(retry.ariaDisabled).toBe('true');
+  await user.pointer({ keys: '[TouchA]', target: retry });
+  expect(retry.ariaDisabled).toBe('true');
   await user.unhover(retry);
   expect(retry.ariaDisabled).toBe('false');
 });

@@ -56,14 +56,15 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
   const openChat = () => onAction('chat', record);
   const actions = companyRecordMenuActions(record);
   const [isMenuOpen, setMenuOpen] = useState(false);
-  /** The action pressed just now. "取消" becomes "重试" at the same place, and another press must not undo it. */
-  const [pressed, setPressed] = useState<RecordAction | null>(null);
-  const isLocked = isBusy || (pressed !== null && pressed !== primary);
+  /** The last press, until shortly afterwards. "取消" becomes "重试" at the same place, and another press must not undo it. */
+  const [lastPress, setLastPress] = useState<{ action: RecordAction } | null>(null);
+  const isLocked = isBusy || (lastPress !== null && lastPress.action !== primary);
   const press = async (action: RecordAction) => {
-    setPressed(action);
+    const current = { action };
+    setLastPress(current);
     await onAction(action, record);
     await pause(REACTION_MS);
-    setPressed(null);
+    setLastPress((latest) => (latest === current ? null : latest));
   };
   return (
     // Keyboard users press the button inside, whose clicks arrive here.
@@ -121,7 +122,10 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
             aria-label={`${ACTION_LABELS[primary]}${name}`}
             // `disabled` would remove the focus.
             aria-disabled={isLocked}
-            onPointerLeave={() => setPressed(null)}
+            onPointerLeave={({ pointerType }) => {
+              // A finger leaves the button after every tap.
+              if (pointerType !== 'touch') setLastPress(null);
+            }}
             onClick={() => {
               if (!isLocked) void press(primary);
             }}

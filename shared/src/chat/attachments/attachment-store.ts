@@ -4,11 +4,12 @@ import type { ComposerAsset } from '@/design/values/attachments';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import { releaseLocalCopy, type ComposerAttachment } from './attachment';
+import { createPicking } from './pick-attachments';
 
 /** The attachments of the composer. Uploads start when files are picked and continue while another chat is open. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
-  /** True while dropped or pasted files wait for the upload code to load; they belong to the next message too. */
+  /** True while added files wait for the upload code to load; they belong to the next message too. */
   isAddingFiles: boolean;
   /** The `draftKey` of the open chat. Attachments of other chats are in `otherChats` until their chat is opened again. */
   openChatKey: string;
@@ -58,8 +59,7 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
           otherChats: { ...others, [openChatKey]: attachments },
         });
       },
-      handlePickFiles: async () => (await uploads()).handlePickFiles(),
-      handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
+      ...createPicking(get),
       async addFiles(files) {
         // The files belong to this chat, even if the user opens another one while the upload code loads.
         const { openChatKey } = get();

@@ -1,4 +1,4 @@
-import { fileToComposerAsset, type ComposerAsset } from '@/design/values/attachments';
+import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFilesWeb } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
@@ -13,7 +13,9 @@ export async function pickImage({ multiple = false, maxImages = 0 } = {}): Promi
     multiple,
     maxFiles: maxImages || DEFAULT_MAX_IMAGES,
   });
-  return picked.canceled ? picked : { canceled: false, assets: picked.files.map(fileToComposerAsset) };
+  if (picked.canceled) return picked;
+  const { fileToComposerAsset } = await import('@/design/values/attachments');
+  return { canceled: false, assets: picked.files.map(fileToComposerAsset) };
 }
 
 /** This client has no camera support. */

@@ -1,14 +1,13 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { buildPublicObjectUrl, uploadFileWithProgress } from '@/core/http';
 import type { ChatMessageFile } from '@/conversation/types';
-import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset, type ComposerAsset } from '@/design/values/attachments';
-import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
+import { fileToComposerAsset, type ComposerAsset } from '@/design/values/attachments';
+import { CHAT_ATTACHMENT_LIMIT, tooManyAttachments } from '@/design/values/attachment-limit';
 import { showGlobalToast } from '@/design/theme';
-import { getChangedFileError, pickFiles } from '@/platform/files';
+import { getChangedFileError } from '@/platform/files';
 import { Toast } from '@/platform/toast';
 import { ATTACHMENT_BUCKET, toMessageFile, type ComposerAttachment } from './attachment';
 import type { AttachmentOwner, AttachmentState } from './attachment-store';
-import { captureImage, pickImage } from './pick-image';
 import { getRefusalText, toAttachment } from './picked-file';
 
 const UPLOAD_FAILED = '网络异常，附件上传失败，请重试。';
@@ -17,7 +16,6 @@ const showError = (text: string): null => {
   showGlobalToast(text, 'error');
   return null;
 };
-const tooMany = (limit: number) => `最多只能选择${limit}个附件`;
 
 /** Implements the uploading part of the attachment store. */
 export function createUploads({ getState, setState }: StoreApi<AttachmentState>, owner: AttachmentOwner) {
@@ -83,7 +81,7 @@ export function createUploads({ getState, setState }: StoreApi<AttachmentState>,
       });
     if (!accepted.length) return null;
     const { of, change } = getState();
-    if (of(chatKey).length + accepted.length > limit) return showError(tooMany(limit));
+    if (of(chatKey).length + accepted.length > limit) return showError(tooManyAttachments(limit));
     const now = Date.now();
     const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
     change(chatKey, (attachments) => [...attachments, ...added]);
@@ -93,32 +91,6 @@ export function createUploads({ getState, setState }: StoreApi<AttachmentState>,
 
   async function addFiles(files: readonly File[], chatKey?: string): Promise<void> {
     await uploadComposerAttachments(files.map(fileToComposerAsset), CHAT_ATTACHMENT_LIMIT, chatKey);
-  }
-
-  async function handlePickFiles(): Promise<void> {
-    const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
-    if (room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
-    try {
-      const picked = await pickFiles({ multiple: true, maxFiles: room, accept: CHAT_ATTACHMENT_ACCEPT });
-      if (!picked.canceled) await addFiles(picked.files);
-    } catch (error) {
-      console.error('handlePickFiles error:', error);
-      showError('选择文件失败');
-    }
-  }
-
-  async function handleSelectImage(source: 'gallery' | 'camera'): Promise<void> {
-    const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
-    if (source === 'gallery' && room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
-    try {
-      const picked = await (source === 'gallery'
-        ? pickImage({ multiple: true, maxImages: room })
-        : captureImage());
-      if (!picked.canceled) await uploadComposerAttachments(picked.assets, CHAT_ATTACHMENT_LIMIT);
-    } catch (error) {
-      console.error('handleSelectImage error:', error);
-      showError('选择图片失败');
-    }
   }
 
   async function retryComposerAttachment(localUri: string): Promise<void> {
@@ -133,5 +105,5 @@ export function createUploads({ getState, setState }: StoreApi<AttachmentState>,
     await upload(entry);
   }
 
-  return { handlePickFiles, handleSelectImage, addFiles, uploadComposerAttachments, retryComposerAttachment };
+  return { addFiles, uploadComposerAttachments, retryComposerAttachment };
 }

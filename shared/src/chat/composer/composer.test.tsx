@@ -990,6 +990,16 @@ test('keeps the text of guests and expired members and shows the next step; send
 const paste = (name: string, ...types: string[]) =>
   fireEvent.paste(box(), { clipboardData: { files: [new File(['x'], name, { type: 'image/png' })], types } });
 
+test('the file dialog opens with the press, even if the upload code has yet to load', async () => {
+  await openComposer();
+  await userEvent.click(screen.getByRole('button', { name: '添加文件' }));
+  fireEvent.click(await screen.findByRole('menuitem', { name: /^上传文件/ }));
+  // Not awaited: browsers refuse a dialog that comes long after the press.
+  const input = document.querySelector<HTMLInputElement>('input[type=file]')!;
+  await userEvent.upload(input, pdf('报价.pdf'));
+  await uploaded('报价.pdf');
+});
+
 test('attaches pasted files, but pastes spreadsheet cells as text', async () => {
   const page = await openComposer();
   expect(paste('表格.png', 'text/plain', 'text/html', 'Files')).toBe(true);

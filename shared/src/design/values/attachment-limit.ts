@@ -3,3 +3,4 @@
  * `attachments.ts`.
  */
 export const CHAT_ATTACHMENT_LIMIT = 5;
+export const tooManyAttachments = (limit: number): string => `最多只能选择${limit}个附件`;

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest';
+import { CHAT_ATTACHMENT_ACCEPT, CHAT_ATTACHMENT_EXTENSIONS } from './attachment-extensions';
 import {
   buildChatAttachmentObjectName,
-  CHAT_ATTACHMENT_ACCEPT,
-  CHAT_ATTACHMENT_EXTENSIONS,
   displayNameFromStorageKey,
   extensionFromNameOrUri,
   formatAttachmentSize,

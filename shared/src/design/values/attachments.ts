@@ -1,27 +1,11 @@
 import { secureBase36 } from '@/core/random-id';
-import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE, type KnownExtension } from '@/platform/mime';
+import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE } from '@/platform/mime';
+import { CHAT_ATTACHMENT_EXTENSIONS, IMAGE_EXTENSIONS } from './attachment-extensions';
 
 /** Maximum number of preset pictures that a composer intent may add. */
 export const CHAT_IMAGE_INTENT_LIMIT = 16;
 export const CHAT_ATTACHMENT_MAX_MB = 10;
 export const CHAT_ATTACHMENT_MAX_SIZE_BYTES = CHAT_ATTACHMENT_MAX_MB * 1024 * 1024;
-
-const extensions = <const List extends readonly KnownExtension[]>(list: List): List => list;
-export const IMAGE_EXTENSIONS = extensions(['jpg', 'jpeg', 'png', 'bmp', 'gif', 'webp', 'heif', 'heic']);
-export const DOCUMENT_EXTENSIONS = extensions([
-  ...(['pdf', 'doc', 'docx', 'ppt', 'pptx', 'xls', 'xlsx', 'xlsm'] as const),
-  ...(['md', 'markdown', 'html', 'htm', 'epub', 'mobi', 'rtf', 'txt'] as const),
-]);
-export const AUDIO_VIDEO_EXTENSIONS = extensions(['mp4', 'mkv', 'avi', 'mov', 'wmv', 'mp3', 'wav', 'aac']);
-export const CHAT_ATTACHMENT_EXTENSIONS = [
-  ...IMAGE_EXTENSIONS,
-  ...DOCUMENT_EXTENSIONS,
-  ...AUDIO_VIDEO_EXTENSIONS,
-] as const;
-/** The `accept` attribute of the file picker. */
-export const CHAT_ATTACHMENT_ACCEPT = CHAT_ATTACHMENT_EXTENSIONS.map((extension) => `.${extension}`).join(
-  ',',
-);
 
 export const EXTENSION_TO_MIME: ReadonlyMap<string, string> = new Map(
   CHAT_ATTACHMENT_EXTENSIONS.map((extension) => [extension, EXTENSION_MIME_MAP[extension]]),

@@ -1,8 +1,5 @@
-import { extensionAcceptToMimeTypes, UNKNOWN_MIME_TYPE } from '../mime';
-import { nativeServices } from '../native-services';
 import { Platform } from '../platform';
 import { Toast } from '../toast';
-import { uriToFile } from './to-file';
 
 export interface PickFilesOptions {
   /** Comma-separated extensions with a dot, and MIME types. */
@@ -17,23 +14,28 @@ export interface PickFilesOptions {
   /** Used only on phones. */
   mimeTypes?: string[];
 }
-type PickFilesResult = { canceled: true } | { canceled: false; files: File[] };
+export type PickFilesResult = { canceled: true } | { canceled: false; files: File[] };
 
-const ANY_TYPE = '*/*';
+export const ANY_TYPE = '*/*';
 /** Timeout for file dialogs that close without an event. */
 const TIMEOUT_MS = 5 * 60 * 1000;
 
 /** Limits the number of files and informs the user about those left out. */
-function limitFiles<Chosen>(chosen: readonly Chosen[], max = chosen.length): Chosen[] {
+export function limitFiles<Chosen>(chosen: readonly Chosen[], max = chosen.length): Chosen[] {
   const excess = chosen.length - max;
   if (excess > 0 && max > 0)
     Toast.show({ type: 'error', text1: `超出数量上限，只加入了前 ${max} 个，另外 ${excess} 个没有加入` });
   return chosen.slice(0, max);
 }
 
-/** Opens the file dialog. The desktop client counts as "web"; "native" are the phone apps. */
-export const pickFiles = (options: PickFilesOptions = {}): Promise<PickFilesResult> =>
-  Platform.OS === 'web' ? pickFilesWeb(options) : pickFilesNative(options);
+/**
+ * Opens the file dialog. The desktop client counts as "web"; "native" are the phone apps. Must be called with the press, before
+ * anything is loaded: browsers silently refuse a file dialog that comes 5 seconds later.
+ */
+export const pickFiles = async (options: PickFilesOptions = {}): Promise<PickFilesResult> =>
+  Platform.OS === 'web'
+    ? pickFilesWeb(options)
+    : (await import('./pick-files-native')).pickFilesNative(options);
 
 export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesResult> {
   const { accept = ANY_TYPE, folder = false, multiple = folder, maxFiles } = options;
@@ -64,24 +66,4 @@ export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesR
     document.body.append(input);
     input.click();
   });
-}
-
-export async function pickFilesNative(options: PickFilesOptions = {}): Promise<PickFilesResult> {
-  const { accept = '', folder = false, multiple = folder, maxFiles, mimeTypes } = options;
-  const types = mimeTypes ?? extensionAcceptToMimeTypes(accept);
-  const chosen = await nativeServices().pickDocuments?.({
-    types: types.length ? types : [ANY_TYPE],
-    multiple,
-  });
-  const documents = limitFiles(chosen ?? [], maxFiles ?? (multiple ? undefined : 1));
-  if (documents.length === 0) return { canceled: true };
-  const files = await Promise.all(
-    documents.map(
-      async ({ uri, name, mimeType, file }) =>
-        // Only a picker that is called on a web page provides the file itself.
-        (Platform.OS === 'web' && file) ||
-        uriToFile(uri, name || `file-${Date.now()}`, mimeType || UNKNOWN_MIME_TYPE),
-    ),
-  );
-  return { canceled: false, files };
 }

@@ -83,3 +83,13 @@ it('ignores that the click which opened it is repeated', () => {
   fireEvent.click(screen.getByText('确认'), { detail: 1 });
   expect(onConfirm).toHaveBeenCalledOnce();
 });
+
+it('accepts a click at the place of an earlier one if a key has opened it', () => {
+  trackClicks();
+  fireEvent.click(document.body, { detail: 1 });
+  fireEvent.keyDown(document.body, { key: 'Enter' });
+  const onConfirm = vi.fn<() => void>();
+  draw({ onConfirm });
+  fireEvent.click(screen.getByText('确认'), { detail: 1 });
+  expect(onConfirm).toHaveBeenCalledOnce();
+});

@@ -6,13 +6,13 @@ import type { MemberActions } from './member-actions';
 import type { BoardDialog } from './dialog';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { needsConfirmation } from './needs-confirmation';
-import { isSelectable, toggleMember, type SelectionRules } from './selection';
+import { isSelectable, toggleMember } from './selection';
 import { nameOfAgent, type Board } from './state';
 
 const agentOf = ({ agent_id = 0 }: OutreachPoolMember) => agent_id;
 
 /** The callbacks of the cards: open a confirmation dialog where one is needed, else run the action. */
-export function createCardActions(board: Board, memberActions: MemberActions, rules: () => SelectionRules) {
+export function createCardActions(board: Board, memberActions: MemberActions) {
   const { store, getProps, refresh } = board;
   const open = (dialog: BoardDialog) => store.setState({ dialog });
 
@@ -27,7 +27,7 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
 
   return {
     onToggleSelect: (member) => {
-      if (isSelectable(member, rules()))
+      if (isSelectable(member, getProps().isReadOnly))
         store.setState(({ selected }) => ({ selected: toggleMember(selected, member) }));
     },
     onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], agentId: agentOf(member) }),

@@ -18,14 +18,7 @@ import { createLoads } from './loads';
 import { initialQuery } from './query';
 import { registerBoard } from './open-board';
 import { createSelectAll } from './select-all';
-import {
-  withMembers,
-  effectiveSelection,
-  findSelectable,
-  EMPTY_SELECTION,
-  withoutKeys,
-  type SelectionRules,
-} from './selection';
+import { withMembers, effectiveSelection, findSelectable, EMPTY_SELECTION, withoutKeys } from './selection';
 import type { WorkbenchProps, BoardState } from './state';
 
 /** Batches that move all their companies out of the pool. */
@@ -69,10 +62,6 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
   const board = { store, batch, getProps, refresh: loads.refresh, search: searchFor };
   const selectAll = createSelectAll(board);
   const memberActions = createMemberActions(board);
-  const rules = (): SelectionRules => ({
-    isReadOnly: getProps().isReadOnly,
-    batchStatuses: batch.getState().statuses,
-  });
   if (initialFilter) defaultStatus.markChosen();
   registerBoard(board);
 
@@ -123,8 +112,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     },
     freeze,
     memberActions,
-    rules,
-    actions: createCardActions(board, memberActions, rules),
+    actions: createCardActions(board, memberActions),
     load: loads.load,
     poll: loads.poll,
     /** The search and filter that the user has chosen, for the next board; null for the default ones. */
@@ -179,12 +167,13 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
         get();
       // During a full load, and after a failed search, the data still belongs to the previous query.
       if (!data || load === 'full' || previousView || batch.getState().isRunning || isSelectingAll) return;
+      const { isReadOnly } = getProps();
       const view = { data, query, pages };
-      const { visible, areAllVisible, total } = findSelectable(view, selectableTotalCorrection, rules());
-      const selectedCount = effectiveSelection(selected, rules()).length;
+      const { visible, areAllVisible, total } = findSelectable(view, selectableTotalCorrection, isReadOnly);
+      const selectedCount = effectiveSelection(selected, isReadOnly).length;
       if (selectedCount > 0 && selectedCount >= total) set({ selected: EMPTY_SELECTION });
       else if (areAllVisible) set({ selected: withMembers(selected, visible) });
-      else await selectAll.run(rules);
+      else await selectAll.run();
     },
   };
 }

@@ -4,7 +4,7 @@ import { getOutreachWorkbench } from '../../calls/workbench';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { listRequest, type BoardQuery } from './query';
-import { withMembers, isSelectable, withoutTexts, type SelectionRules } from './selection';
+import { withMembers, isSelectable, withoutTexts } from './selection';
 import type { Board } from './state';
 
 const PAGE_SIZE = 200;
@@ -26,7 +26,7 @@ export async function readAllMembers(
   }
 }
 
-export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>) {
+export function createSelectAll({ store, batch, getProps }: Pick<Board, 'store' | 'batch' | 'getProps'>) {
   const { getState: get, setState: set } = store;
   let running: AbortController | null = null;
   const abort = () => {
@@ -36,7 +36,7 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
   };
   return {
     abort,
-    run: async (rules: () => SelectionRules) => {
+    run: async () => {
       if (batch.getState().isRunning || running) return;
       const { query } = get();
       const controller = new AbortController();
@@ -52,7 +52,7 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
       running = null;
       set({ isSelectingAll: false });
       if (members.error !== undefined) return showGlobalToast('加载全部潜客失败，请稍后重试', 'error');
-      const selectable = members.data.filter((member) => isSelectable(member, rules()));
+      const selectable = members.data.filter((member) => isSelectable(member, getProps().isReadOnly));
       set(({ selected, data }) => ({
         selectableTotalCorrection: selectable.length - (data?.selectableTotal ?? 0),
         selected: withMembers(

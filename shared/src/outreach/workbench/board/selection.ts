@@ -1,11 +1,7 @@
 import { withoutText } from '../../approval/step-changes';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
-import {
-  isPoolBatchActiveStatus,
-  isPoolBatchWaitingStatus,
-  isPoolCardSelectionDisabled,
-} from '../model/pool-status';
+import { isPoolCardSelectionDisabled } from '../model/pool-status';
 import type { BoardData } from './board-data';
 import { arrangeGroups, visibleMembers, type GroupPages } from './groups';
 import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
@@ -13,22 +9,15 @@ import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 export type Selection = ReadonlyMap<string, OutreachPoolMember>;
 export const EMPTY_SELECTION: Selection = new Map();
 
-/** The context that determines whether a company can be selected. */
-export interface SelectionRules {
-  isReadOnly: (agentId: number) => boolean;
-  /** Batch item status by company id. */
-  batchStatuses: Readonly<Partial<Record<number, string>>>;
-}
+/** Whether the user may only look at an assistant's companies. */
+type IsReadOnly = (agentId: number) => boolean;
 
-export function isSelectable(member: OutreachPoolMember, rules: SelectionRules): boolean {
-  const batchStatus = rules.batchStatuses[member.company_basic_id];
-  if (rules.isReadOnly(member.agent_id ?? 0) || isPoolBatchWaitingStatus(batchStatus)) return false;
-  return !isPoolCardSelectionDisabled(member, isPoolBatchActiveStatus(batchStatus));
-}
+export const isSelectable = (member: OutreachPoolMember, isReadOnly: IsReadOnly): boolean =>
+  !isReadOnly(member.agent_id ?? 0) && !isPoolCardSelectionDisabled(member);
 
 /** Selected companies, except those that can no longer be selected, for example while they are being replanned. */
-export const effectiveSelection = (selected: Selection, rules: SelectionRules): OutreachPoolMember[] =>
-  [...selected.values()].filter((member) => isSelectable(member, rules));
+export const effectiveSelection = (selected: Selection, isReadOnly: IsReadOnly): OutreachPoolMember[] =>
+  [...selected.values()].filter((member) => isSelectable(member, isReadOnly));
 
 export function toggleMember(selected: Selection, member: OutreachPoolMember): Selection {
   const next = new Map(selected);
@@ -99,9 +88,9 @@ function isAllVisible({ data, query, pages }: BoardView): boolean {
   return arrangeGroups(data, query, pages, null).every(({ count, members }) => count <= members.length);
 }
 /** What "select all" would select. */
-export function findSelectable(view: BoardView, selectableTotalCorrection: number, rules: SelectionRules) {
+export function findSelectable(view: BoardView, selectableTotalCorrection: number, isReadOnly: IsReadOnly) {
   const { data, query, pages } = view;
-  const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules));
+  const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, isReadOnly));
   /** Selecting them needs no request. */
   const areAllVisible = isAllVisible(view);
   return {

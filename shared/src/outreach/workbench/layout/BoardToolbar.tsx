@@ -92,6 +92,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
   const board = useBoard();
   const { isNarrow } = useSharedBoardProps();
   const progress = useBatchRun((state) => state.progress);
+  const isBatchRunning = useBatchRun((state) => state.isRunning);
   const isFirstRead = useBoardState(({ data, load }) => !data && load === 'full');
   const selection = useSelection();
   const { selectedCount } = selection;
@@ -113,7 +114,13 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
         {selectedCount ? (
           <>
             <span className={styles.summary}>{resolveWorkbenchSelectionSummary(selection)}</span>
-            <Button size="small" tone="quiet" aria-label="清空已选" onClick={board.clearSelection}>
+            <Button
+              size="small"
+              tone="quiet"
+              aria-label="清空已选"
+              disabled={isBatchRunning}
+              onClick={board.clearSelection}
+            >
               清空
             </Button>
           </>

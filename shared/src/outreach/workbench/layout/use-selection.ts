@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
-import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoardState } from '../board/board-context';
-import { effectiveSelection, findSelectable, type SelectionRules } from '../board/selection';
+import { effectiveSelection, findSelectable } from '../board/selection';
 import { resolveWorkbenchSelectAllState } from '../model/counts';
 import { useSharedBoardProps } from './shared-props';
 
@@ -14,14 +13,12 @@ export function useSelection() {
   const query = useBoardState((state) => state.query);
   const data = useBoardState((state) => state.data);
   const pages = useBoardState((state) => state.pages);
-  const batchStatuses = useBatchRun((state) => state.statuses);
   return useMemo(() => {
-    const rules: SelectionRules = { isReadOnly, batchStatuses };
-    const members = effectiveSelection(selected, rules);
+    const members = effectiveSelection(selected, isReadOnly);
     const counts = {
       selectedCount: members.length,
-      totalSelectableCount: data ? findSelectable({ data, query, pages }, correction, rules).total : 0,
+      totalSelectableCount: data ? findSelectable({ data, query, pages }, correction, isReadOnly).total : 0,
     };
     return { members, ...counts, state: resolveWorkbenchSelectAllState({ busy, ...counts }) };
-  }, [query, selected, busy, correction, data, pages, isReadOnly, batchStatuses]);
+  }, [query, selected, busy, correction, data, pages, isReadOnly]);
 }

@@ -178,6 +178,7 @@ it('companies of a later request cannot be deselected, since they will be sent',
   const tick = within(findCard(waiting!)!).getByRole<HTMLInputElement>('checkbox', { name: /^选择/ });
   await user.click(tick);
   expect(tick.checked).toBe(true);
+  screen.getByText(/^已选 (\d+)\/\1$/);
   await finishBatch(/^(完成|已处理)/);
 });
 
