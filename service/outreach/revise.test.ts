@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { resolveStepRevisePreset } from '@/outreach/workbench/model/step-facts';
+import { resolveStepRevisePreset, REVISE_PLAN } from '@/outreach/workbench/model/step-facts';
 import { requestAs } from '../ask';
 import { DAY } from '../core/clock';
 import { createService } from '../core/service';
@@ -120,6 +120,15 @@ test('a message can ask for several changes, also to the same mail', async () =>
   await say(requests.map(([mail, text]) => `${resolveStepRevisePreset(mail!)}加上 ${text}`).join('\n'));
   const textsIn = (mail = first) => added.filter((text) => mail?.full_text.includes(`<p>${text}</p>`));
   expect([textsIn(first), textsIn(second)]).toEqual([added, [added[1]]]);
+});
+
+test('a message can ask for changes to a mail and to the whole plan', async () => {
+  const { say, open } = await openChat();
+  const [mail] = open();
+  const planned = mail!.scheduled_at;
+  await say(`${resolveStepRevisePreset(mail!)}加上 We ship every week.\n${REVISE_PLAN}都推迟 3 天`);
+  expect(mail!.full_text).toContain('We ship every week.');
+  expect(Date.parse(mail!.scheduled_at) - Date.parse(planned)).toBe(3 * DAY);
 });
 
 test('for other requests the assistant says what it can do, and changes nothing', async () => {

@@ -39,6 +39,8 @@ export function revisePlan(world: World, { mission, changes }: PlanRevision): vo
 
 /** The client starts a request with this when the user has pressed 编辑 on a mail. */
 const PRESET = /^帮我修改这条触达动作的文案：「(.+?)」：\s*/;
+/** Buttons for one mail and for the whole plan start a request on a new line. */
+const NEXT_REQUEST = /\n(?=帮我(?:修改这条触达动作的文案|对该公司的触达计划进行以下修改)：)/;
 
 /** The mails that a request means: the one whose 编辑 was pressed, those with the number that it names, else the next one. */
 function mailsMeant({ plan, left }: PoolMember, text: string): StoredStep[] {
@@ -107,7 +109,7 @@ export const revisionScript =
     reply.step('查看当前触达计划', [`还有 ${open.length} 封邮件待发送`]).endSteps();
     // A message can hold several requests. Each continues from the texts of those before it.
     const draft = structuredClone(member);
-    const results = text.split(/\n(?=帮我修改这条触达动作的文案：)/).flatMap((request) => {
+    const results = text.split(NEXT_REQUEST).flatMap((request) => {
       if (!draft) return [];
       const result = readChanges(draft, request);
       for (const change of result.changes)

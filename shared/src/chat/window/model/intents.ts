@@ -77,21 +77,23 @@ export function avoidForeignChats(
     : toDraftInNewChat(intent);
 }
 
+/** Removes the previous prompt, unless the user has completed it. After a restart only its form is known. */
+function withoutPrompt(typed: string, prompt: string): string {
+  if (prompt && `\n${typed}`.endsWith(`\n${prompt}`)) return typed.slice(0, -prompt.length).trimEnd();
+  const isComplete = !prompt.trimEnd().endsWith('：');
+  if (prompt && isComplete && typed.startsWith(`${prompt}\n`)) return typed.slice(prompt.length + 1);
+  return typed.replace(/(^|\n)帮我[^：\n]*：(「[^」\n]*」： ?| )$/, '');
+}
+
 /**
- * Inserts a prompt before the typed text. Replaces the previous prompt if it is unchanged, and does not
- * insert the same prompt twice.
+ * Inserts a prompt in place of the previous one, before the typed text. If that holds a request that a prompt began
+ * ("帮我…： 短一点"), the new prompt follows it: the cursor is at the end, where the user completes the new one.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const start = previousPrompt ? typed.lastIndexOf(`\n${previousPrompt}`) + 1 : 0;
-  const latest = typed.slice(start);
-  if (latest.startsWith(preset)) return typed;
-  if (previousPrompt && latest.startsWith(previousPrompt)) {
-    const added = latest.slice(previousPrompt.length);
-    if (!added || added.startsWith('\n'))
-      return typed.slice(0, start) + insertPrompt(preset, added.slice(1), '');
-  }
-  // The user has completed a prompt ("…： 短一点"). The cursor is at the end, where he completes the new one.
-  return /： \S/.test(typed) ? `${typed.trimEnd()}\n${preset}` : prependText(preset, typed);
+  const text = withoutPrompt(typed, previousPrompt);
+  const requests = text.split(/\n(?=帮我.*：)/);
+  if (requests.at(-1)?.startsWith(preset)) return text;
+  return /^帮我.*：/m.test(text) ? `${text.trimEnd()}\n${preset}` : prependText(preset, text);
 }
 
 /**

@@ -3,6 +3,7 @@ import type { ComposerIntent } from '@/conversation/chat-context';
 import type { ChatMessage, ChatMessageType } from '@/conversation/types';
 import { chooseChat, getComposerExtras, avoidForeignChats, insertPrompt } from './intents';
 import { findPartnerMessage } from './partner';
+import { resolveStepRevisePreset, REVISE_PLAN } from '@/outreach/workbench/model/step-facts';
 import { buildShareLink } from '@/team/sharing/share-link';
 import { nameShare } from './name-share';
 
@@ -60,12 +61,33 @@ test.each([
   ['旧事重提', '旧', '新\n旧事重提'],
   ['旧\n新的话', '旧', '新的话'],
   ['新\n我的话', '新', '新\n我的话'],
-  ['改甲： 短一点', '改甲： ', '改甲： 短一点\n新'],
-  // After a restart.
-  ['改甲： 短一点', '', '改甲： 短一点\n新'],
-  ['改甲： 短一点\n改乙： ', '改乙： ', '改甲： 短一点\n新'],
 ])('inserts a prompt before %j, with the previous prompt %j: %j', (typed, previous, text) =>
   expect(insertPrompt('新', typed, previous)).toBe(text),
+);
+
+const [first, second, third] = [1, 2, 3].map((sequence_no) =>
+  resolveStepRevisePreset({ contact_name: 'Anna', sequence_no }, '报价'),
+) as [string, string, string];
+// The previous prompt is unknown after a restart.
+test.each([
+  ['completed', `${first}短一点`, first, `${first}短一点\n${second}`],
+  ['completed, after a restart', `${first}短一点`, '', `${first}短一点\n${second}`],
+  ['completed on the next line', `${first}\n短一点`, first, `${first}\n短一点\n${second}`],
+  ['completed without the space', `${first.trimEnd()}短一点`, first, `${first.trimEnd()}短一点\n${second}`],
+  [
+    'completed, for the whole plan',
+    `${REVISE_PLAN}推迟 3 天`,
+    REVISE_PLAN,
+    `${REVISE_PLAN}推迟 3 天\n${second}`,
+  ],
+  ['completed with a colon', `${first}加上「A」：`, first, `${first}加上「A」：\n${second}`],
+  ['not completed', first, first, second],
+  ['not completed, after a restart', first, '', second],
+  ['not completed, without the space', first.trimEnd(), first, second],
+  ['for another mail than the last', `${first}短一点\n${third}`, third, `${first}短一点\n${second}`],
+  ['for the same mail before the last', `${second}短一点\n${third}`, '', `${second}短一点`],
+])('the user can complete a request for a mail after one that is %s', (_, typed, previous, text) =>
+  expect(insertPrompt(second, typed, previous)).toBe(text),
 );
 
 test('pairs a question with its answer, but not two messages of the same kind', () => {
