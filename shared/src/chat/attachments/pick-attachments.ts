@@ -34,8 +34,7 @@ export function createPicking(
         const picked = await (source === 'gallery'
           ? pickImage({ multiple: true, maxImages: room })
           : captureImage());
-        if (!picked.canceled)
-          await getState().uploadComposerAttachments(picked.assets, CHAT_ATTACHMENT_LIMIT);
+        if (!picked.canceled) await getState().addFiles(picked.files);
       } catch (error) {
         console.error('handleSelectImage error:', error);
         showGlobalToast('选择图片失败', 'error');

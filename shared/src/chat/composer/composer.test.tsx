@@ -1000,6 +1000,17 @@ test('the file dialog opens with the press, even if the upload code has yet to l
   await uploaded('报价.pdf');
 });
 
+test('a question waits for pictures from the album while the upload code loads', async () => {
+  const { attachments } = (await openComposer()).composer;
+  const waits: boolean[] = [];
+  attachments.subscribe(({ isAddingFiles }) => waits.push(isAddingFiles));
+  void attachments.getState().handleSelectImage('gallery');
+  const picture = new File(['x'], '产品.png', { type: 'image/png' });
+  await userEvent.upload(document.querySelector<HTMLInputElement>('input[type=file]')!, picture);
+  await waitFor(() => expect(attachments.getState().attachments).toHaveLength(1));
+  expect(waits[0]).toBe(true);
+});
+
 test('attaches pasted files, but pastes spreadsheet cells as text', async () => {
   const page = await openComposer();
   expect(paste('表格.png', 'text/plain', 'text/html', 'Files')).toBe(true);
