@@ -93,7 +93,8 @@ export function insertPrompt(preset: string, typed: string, previousPrompt: stri
   const text = withoutPrompt(typed, previousPrompt);
   const requests = text.split(/\n(?=帮我.*：)/);
   if (requests.at(-1)?.startsWith(preset)) return text;
-  return /^帮我.*：/m.test(text) ? `${text.trimEnd()}\n${preset}` : prependText(preset, text);
+  // The user may have changed the beginning ("你好，帮我…： 短一点") or the end.
+  return /帮我.*：|： /.test(text) ? `${text.trimEnd()}\n${preset}` : prependText(preset, text);
 }
 
 /**

@@ -80,6 +80,8 @@ test.each([
     REVISE_PLAN,
     `${REVISE_PLAN}推迟 3 天\n${second}`,
   ],
+  ['completed after a greeting', `你好，${first}短一点`, first, `你好，${first}短一点\n${second}`],
+  ['completed without "帮我"', `${first.slice(2)}短一点`, first, `${first.slice(2)}短一点\n${second}`],
   ['completed with a colon', `${first}加上「A」：`, first, `${first}加上「A」：\n${second}`],
   ['not completed', first, first, second],
   ['not completed, after a restart', first, '', second],
