@@ -91,8 +91,10 @@ function withoutPrompt(typed: string, prompt: string): string {
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
   const text = withoutPrompt(typed, previousPrompt);
-  const requests = text.split(/\n(?=帮我.*：)/);
-  if (requests.at(-1)?.startsWith(preset)) return text;
+  const start = `\n${text}`.lastIndexOf(`\n${preset}`);
+  // Followed by no other request. A question that is edited again can itself hold several.
+  const isLatest = start >= 0 && !/\n帮我.*：/.test(text.slice(start + preset.length));
+  if (isLatest) return text;
   // The user may have changed the beginning ("你好，帮我…： 短一点") or the end.
   return /帮我.*：|： /.test(text) ? `${text.trimEnd()}\n${preset}` : prependText(preset, text);
 }

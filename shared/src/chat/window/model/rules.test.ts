@@ -92,6 +92,11 @@ test.each([
   expect(insertPrompt(second, typed, previous)).toBe(text),
 );
 
+test('editing a question again that holds several requests keeps the edited text', () => {
+  const question = `${first}短一点\n${second}加上报价`;
+  expect(insertPrompt(question, `${question}和交期`, question)).toBe(`${question}和交期`);
+});
+
 test('pairs a question with its answer, but not two messages of the same kind', () => {
   const chat = [message(1, 'USER'), message(2, 'USER'), message(3, 'SYSTEM'), message(4, 'SYSTEM')];
   const partnerOf = (id: number, type: ChatMessageType) => findPartnerMessage(chat, id, type)?.id;
