@@ -77,26 +77,19 @@ export function avoidForeignChats(
     : toDraftInNewChat(intent);
 }
 
-/** Removes the previous prompt, unless the user has completed it. After a restart only its form is known. */
-function withoutPrompt(typed: string, prompt: string): string {
-  if (prompt && `\n${typed}`.endsWith(`\n${prompt}`)) return typed.slice(0, -prompt.length).trimEnd();
-  const isComplete = !prompt.trimEnd().endsWith('：');
-  if (prompt && isComplete && typed.startsWith(`${prompt}\n`)) return typed.slice(prompt.length + 1);
-  return typed.replace(/(^|\n)帮我[^：\n]*：(「[^」\n]*」： ?| )$/, '');
-}
-
 /**
- * Inserts a prompt in place of the previous one, before the typed text. If that holds a request that a prompt began
- * ("帮我…： 短一点"), the new prompt follows it: the cursor is at the end, where the user completes the new one.
+ * Inserts a prompt before the typed text, in place of the previous one. A prompt that the user completes comes last, where the cursor
+ * is, so that earlier requests stay as they are: "帮我修改…： ".
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const text = withoutPrompt(typed, previousPrompt);
-  const start = `\n${text}`.lastIndexOf(`\n${preset}`);
-  // Followed by no other request. A question that is edited again can itself hold several.
-  const isLatest = start >= 0 && !/\n帮我.*：/.test(text.slice(start + preset.length));
-  if (isLatest) return text;
-  // The user may have changed the beginning ("你好，帮我…： 短一点") or the end.
-  return /帮我.*：|： /.test(text) ? `${text.trimEnd()}\n${preset}` : prependText(preset, text);
+  const text = typed.replace(/(^|\n)帮我.*： $/, '');
+  if (preset.endsWith('： ')) {
+    const isLast = text.slice(text.lastIndexOf('\n') + 1).startsWith(preset);
+    return isLast ? text : prependText(text.trimEnd(), preset);
+  }
+  const hasPreviousPrompt = previousPrompt !== '' && `${text}\n`.startsWith(`${previousPrompt}\n`);
+  const rest = hasPreviousPrompt ? text.slice(previousPrompt.length + 1) : text;
+  return rest.startsWith(preset) ? rest : prependText(preset, rest);
 }
 
 /**

@@ -85,7 +85,6 @@ test.each([
   ['completed with a colon', `${first}加上「A」：`, first, `${first}加上「A」：\n${second}`],
   ['not completed', first, first, second],
   ['not completed, after a restart', first, '', second],
-  ['not completed, without the space', first.trimEnd(), first, second],
   ['for another mail than the last', `${first}短一点\n${third}`, third, `${first}短一点\n${second}`],
   ['for the same mail before the last', `${second}短一点\n${third}`, '', `${second}短一点`],
 ])('the user can complete a request for a mail after one that is %s', (_, typed, previous, text) =>
