@@ -78,18 +78,18 @@ export function avoidForeignChats(
 }
 
 /**
- * Inserts a prompt before the typed text, in place of the previous one. A prompt that the user completes comes last, where the cursor
- * is, so that earlier requests stay as they are: "帮我修改…： ".
+ * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, a prompt that the user
+ * completes ("帮我修改…： ") comes after it, where the cursor is.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
+  const isOpen = (prompt: string) => prompt.endsWith('： ');
   const text = typed.replace(/(^|\n)帮我.*： $/, '');
-  if (preset.endsWith('： ')) {
-    const isLast = text.slice(text.lastIndexOf('\n') + 1).startsWith(preset);
-    return isLast ? text : prependText(text.trimEnd(), preset);
-  }
-  const hasPreviousPrompt = previousPrompt !== '' && `${text}\n`.startsWith(`${previousPrompt}\n`);
-  const rest = hasPreviousPrompt ? text.slice(previousPrompt.length + 1) : text;
-  return rest.startsWith(preset) ? rest : prependText(preset, rest);
+  const isReplaced =
+    previousPrompt !== '' && !isOpen(previousPrompt) && `${text}\n`.startsWith(`${previousPrompt}\n`);
+  const rest = isReplaced ? text.slice(previousPrompt.length + 1) : text;
+  // An open prompt for the same mail may have been followed by one for another.
+  if (rest.startsWith(preset, isOpen(preset) ? rest.lastIndexOf('帮我') : 0)) return rest;
+  return isOpen(preset) && rest.includes('：') ? `${rest.trimEnd()}\n${preset}` : prependText(preset, rest);
 }
 
 /**

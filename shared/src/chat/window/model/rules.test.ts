@@ -84,6 +84,8 @@ test.each([
   ['completed without "帮我"', `${first.slice(2)}短一点`, first, `${first.slice(2)}短一点\n${second}`],
   ['completed with a colon', `${first}加上「A」：`, first, `${first}加上「A」：\n${second}`],
   ['not completed', first, first, second],
+  ['completed before it', '短一点', '', `${second}\n短一点`],
+  ['for the same mail', `${second}\n短一点`, second, `${second}\n短一点`],
   ['not completed, after a restart', first, '', second],
   ['for another mail than the last', `${first}短一点\n${third}`, third, `${first}短一点\n${second}`],
   ['for the same mail before the last', `${second}短一点\n${third}`, '', `${second}短一点`],
