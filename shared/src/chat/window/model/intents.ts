@@ -84,12 +84,12 @@ export function avoidForeignChats(
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
   const start = previousPrompt ? typed.lastIndexOf(`\n${previousPrompt}`) + 1 : 0;
   const latest = typed.slice(start);
-  if (latest.startsWith(preset)) return typed;
   if (previousPrompt && latest.startsWith(previousPrompt)) {
     const added = latest.slice(previousPrompt.length);
     if (!added || added.startsWith('\n'))
       return typed.slice(0, start) + insertPrompt(preset, added.slice(1), '');
   }
+  if (latest.startsWith(preset)) return typed;
   // The user has completed a prompt ("…： 短一点"). The cursor is at the end, where he completes the new one.
   return /： \S/.test(typed) ? `${typed.trimEnd()}\n${preset}` : prependText(preset, typed);
 }

@@ -98,9 +98,9 @@ export function createRestoring(
    * @param saved undefined if the draft was submitted there
    */
   function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
-    const { phase } = get();
+    const { phase, draft, hasUnsubmittedDraft } = get();
     if (creation.isRunning()) return;
-    set(({ draft, hasUnsubmittedDraft }) => ({
+    set({
       phase: 'choose',
       // `restore` opens it if it is open there.
       isFormOpen: false,
@@ -108,10 +108,14 @@ export function createRestoring(
       // `restore` adds what is not stored. The rest of this draft may have been removed in the other window.
       draft: hasUnsubmittedDraft
         ? { ...buildInitialDraft(props.userData), scheduleSettings: draft.scheduleSettings }
-        : draft,
-    }));
-    if (saved) restore({ ...saved, job: null });
-    else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
+        : { ...draft, companyBasicIds: [] },
+    });
+    if (saved) {
+      // Without a key it is for another assistant than the one that is being created there.
+      restore({ key: newKey(), ...saved, job: null });
+      // Those for which the user has opened this window. Added later, they are stored, and the other window shows them too.
+      if (!hasUnsubmittedDraft) queueMicrotask(() => openFor(draft.companyBasicIds));
+    } else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
     // The generated draft will replace this one, and a notice will offer to undo that.
     if (phase === 'generating') set({ phase });
   }
