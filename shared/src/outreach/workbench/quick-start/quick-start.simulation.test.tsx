@@ -267,6 +267,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             // The notice may be in the other window.
             await vi.advanceTimersByTimeAsync(STORED_MS);
             press?.();
+            await vi.advanceTimersByTimeAsync(STORED_MS);
           })
         );
       case 'stops waiting':
