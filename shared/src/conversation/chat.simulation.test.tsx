@@ -9,9 +9,10 @@ import { answerPace, runningTurn } from '../../../service/chat/answer/turns';
 import { messagesOf } from '../../../service/chat/message-store';
 import { chats } from '../../../service/chat/seed';
 import { HOUR, MINUTE, realClock } from '../../../service/core/clock';
-import { files } from '../../../service/files/seed';
+import { files as libraryFiles } from '../../../service/files/seed';
 import { testService } from '../../../service/testing';
 import { buildAgentRunMessage } from '@/agents/model/greeting';
+import type { ComposerAttachment } from '@/chat/attachments/attachment';
 import { answerInterrupt } from '@/chat/interrupt-card/answer-interrupt';
 import { forgetSends } from '@/chat/composer/recent-sends';
 import { reEditQuestion } from '@/chat/window/bubble/actions/re-edit-question';
@@ -22,11 +23,12 @@ import { laterPart } from '@/platform/later-part';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
-import { separateWindows } from '@/testing/simulation/windows';
+import type { Failure } from '@/testing/simulation/steps';
+import { separateWindows, sleep } from '@/testing/simulation/windows';
 import { navigation as router } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
 import { setLastPrompt } from './last-prompt';
-import type { ChatMessage } from './types';
+import type { ChatMessage, SearchOptions } from './types';
 import { findComposerInterrupt } from './interrupts';
 import { isUnsent } from './messages/unsent-messages';
 import { loadConnectionModule } from './stream/chat-streams';
@@ -49,6 +51,9 @@ const QUESTIONS = ['付款', '对 Nordwind Leuchten GmbH 做背调', '写一篇�
 const AGENT = 7;
 const SEARCH = buildAgentRunMessage();
 
+/** The beginning of the names of companies and files that the user adds to his questions. */
+const COMPANY = 'Fabrik-';
+
 const clock = realClock();
 const service = testService({
   as: 'complete',
@@ -57,7 +62,7 @@ const service = testService({
   seed(world) {
     world.set(checkTasks, []);
     world.set(chats, []);
-    world.set(files, []);
+    world.set(libraryFiles, []);
     for (const agent of world.get(agents)) agent.schedule_chat_id = null;
     world.get(answerPace).pace = 0.2;
   },
@@ -72,20 +77,51 @@ let client: SimulatedClient;
 /** All questions that the user has typed. */
 let asked: string[];
 /** How many searches the user has seen starting, and how many he has asked for. */
-let searches: { seen: number; wanted: number };
+let searches: {
+  seen: number;
+  wanted: number;
+  starting: number;
+  /** Those that did not start although nothing prevented it. */
+  unstarted: number;
+  /** How often the user did something that may prevent it. */
+  disturbances: number;
+};
+const CARRIED_OUT = new Set<Failure>(['none', 'lost', 'slow', 'doneAfter504']);
+const DISTURBING = new Set([
+  'loads the page again',
+  'signs out or in',
+  'another user takes the device',
+  'loses the connection',
+  'is offline',
+]);
 let wasReloaded: boolean;
 let requests: ReturnType<typeof failRequests>;
 /** Undo what `start` has replaced in the browser, in this order. */
 let cleanups: (() => void)[];
 
+/** A window's messages, and the companies and files in its text boxes. */
+const attachedIn = ({ session, account: { composer } }: SimulatedClient) => [
+  session.messages.chats(),
+  [...composer.linkedItems.all()],
+  composer.attachments.getState(),
+];
+/** A message as the user sees it before he sends it. */
+const contentOf = ({ message, files, quotes }: Content): string =>
+  JSON.stringify([message, files?.map(({ key }) => key) ?? [], quotes?.map(({ id }) => id) ?? []]);
+interface Content {
+  message?: string;
+  files?: readonly { key: string }[] | undefined;
+  quotes?: readonly { id: number }[] | null | undefined;
+}
+
 /** Another user of the device, who must see none of the questions. */
 const visitor = anotherUser({
   signIn: (name) => service.signIn(name),
-  words: () => asked,
+  words: () => [...asked, ...(attachedCount ? [COMPANY] : [])],
   look: () => {
     const { drafts, conversations, chatInput } = client.account.stores.navigation.getState();
     const address = decodeURIComponent(window.location.hash);
-    return JSON.stringify([address, drafts, conversations, chatInput, client.session.messages.chats()]);
+    return JSON.stringify([address, drafts, conversations, chatInput, attachedIn(client)]);
   },
 });
 
@@ -108,20 +144,37 @@ let unpaid: Set<string>;
 /** What stood in a text box or in the chat when the user pressed send, and what was sent without that. */
 let shown: Set<string>;
 let notShown: Set<string>;
+/** How each text was sent first, and those that were sent again in another way. */
+let sentWith: Map<string, string>;
+let sentOtherwise: Set<string>;
+/** The companies that the user has added to a text box, each with a file of the same name, and those not sent since. */
+let attachedCount: number;
+let attached: Set<string>;
 /** The lines of the questions that the user has restored for editing. */
 let restored: Set<string>;
 /** What the text box contained in place of a restored question. */
 let misplaced: Set<string>;
+/** The user sends a message as he sees it. */
+function press(message: Content): void {
+  shown.add(contentOf(message));
+  unpaid.delete(contentOf(message));
+  for (const { id } of message.quotes ?? []) attached.delete(`${COMPANY}${id}`);
+}
 function followQuestions(): () => void {
   const { fetch } = globalThis;
   globalThis.fetch = async (input, init) => {
     const isQuestion = typeof input === 'string' && isSending(init?.method ?? 'GET', input);
     if (!isQuestion || typeof init?.body !== 'string') return fetch(input, init);
-    const { message = '' } = JSON.parse(init.body) as { message?: string };
+    const sent = JSON.parse(init.body) as Content & SearchOptions;
+    const { message = '' } = sent;
     dispatched.add(message);
-    if (message && !shown.has(message)) notShown.add(message);
+    if (message && !shown.has(contentOf(sent))) notShown.add(contentOf(sent));
+    const { is_tendata_enabled, is_hunter_enabled, contacts_choice, execution_source } = sent;
+    const options = String([is_tendata_enabled, is_hunter_enabled, contacts_choice, execution_source]);
+    if ((sentWith.get(message) ?? options) !== options) sentOtherwise.add(message);
+    sentWith.set(message, options);
     const response = await fetch(input, init);
-    if (response.status === 402) unpaid.add(message);
+    if (response.status === 402) unpaid.add(contentOf(sent));
     return response;
   };
   return () => void (globalThis.fetch = fetch);
@@ -130,10 +183,7 @@ function followQuestions(): () => void {
 const storedChats = () =>
   service.world.get(chats).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
 const storedMessages = () => storedChats().flatMap(({ id }) => messagesOf(service.world, id));
-const storedQuestions = () =>
-  storedMessages()
-    .filter(({ type }) => type === 'USER')
-    .map(({ message }) => message);
+const storedQuestions = () => storedMessages().filter(({ type }) => type === 'USER');
 
 function openWindow(): SimulatedClient {
   const opened = new SimulatedClient();
@@ -198,6 +248,19 @@ const isPartlySent = ({ message }: ChatMessage, other: ChatMessage) =>
   other.message !== message &&
   (other.message.includes(message) || message.includes(other.message));
 
+const uploadedFile = (name: string): ComposerAttachment => ({
+  localUri: name,
+  uri: name,
+  mime_type: 'application/pdf',
+  key: name,
+  file: new Blob(),
+  uploadStatus: 'success',
+  progress: 100,
+  displayName: name,
+  fileSize: 1,
+  kind: 'file',
+});
+
 /** What can happen. `failNext` makes the next request that sends something fail as the step demands. */
 const actions = {
   /** Types a question unless one is in the text box, and sends it if possible. */
@@ -214,21 +277,42 @@ const actions = {
         if (!unsent) asked.push(question);
         composer.setText(unsent || question);
         if (!canSend) return;
-        unpaid.delete(composer.text().trim());
-        shown.add(composer.text().trim());
+        const message = composer.text().trim();
+        const { attachments: files } = composer.attachments.getState();
+        press({ message, files, quotes: client.chat.getState().composerQuotes });
         failNext();
-        void composer.sendComposerMessage(composer.text().trim());
+        void composer.sendComposerMessage(message);
+      });
+  },
+  'adds a company and a file'(): Action {
+    if (!isSignedIn()) return false;
+    return () =>
+      client.run(() => {
+        const id = ++attachedCount;
+        const name = `${COMPANY}${id}`;
+        attached.add(name);
+        const company = { type: 'company_basic', id, display_name: name } as const;
+        client.chat.getState().setComposerQuotes((quotes) => [...quotes, company]);
+        const { change, openChatKey } = client.account.composer.attachments.getState();
+        change(openChatKey, (files) => [...files, uploadedFile(name)]);
       });
   },
   retries(failNext: () => void): Action {
-    const { messages } = client;
-    const failed = messages.find((one) => one.failed && !messages.some((other) => isPartlySent(one, other)));
+    // A notice offers it for other chats too.
+    const chat = client.session.messages
+      .chats()
+      .map(([id, messages]) => {
+        const isOpen = (one: ChatMessage) =>
+          one.failed && !messages.some((other) => isPartlySent(one, other));
+        return { id, failed: messages.find(isOpen) };
+      })
+      .find(({ failed }) => failed);
+    const failed = chat?.failed;
     if (!failed) return false;
     return () => {
-      unpaid.delete(failed.message);
-      shown.add(failed.message);
+      press(failed);
       failNext();
-      void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
+      void client.run(() => client.chat.getState().resendMessage(chat.id, failed.id));
     };
   },
   /** Puts an earlier question into the text box, which may still contain another one. */
@@ -259,7 +343,7 @@ const actions = {
     const question = { chat_id: chatId, message_id: Number(messageId), index, payload, setMessages };
     const option = payload.options?.[0];
     return () => {
-      shown.add(String(option?.value));
+      press({ message: String(option?.value) });
       failNext();
       void client.run(() => answerInterrupt(account.stores, question, { type: 'selection', option }));
     };
@@ -270,14 +354,26 @@ const actions = {
     return () => void client.run(() => chat.getState().stopChatGeneration(chatId));
   },
   /** Until the user has seen a search starting, pressing the button again asks for the same one. */
-  'starts a search'(failNext: () => void): Action {
+  'starts a search'(failNext: () => void, failure: Failure): Action {
     if (!isSignedIn()) return false;
+    const isCarriedOut = CARRIED_OUT.has(failure);
     return () => {
-      unpaid.delete(SEARCH);
+      press({ message: SEARCH });
       failNext();
       searches.wanted = Math.max(searches.wanted, searches.seen + 1);
       const onAccepted = () => void (searches.seen = searches.wanted);
-      void client.run(() => client.account.runs.runAgentHeadless(AGENT, { onAccepted }));
+      const { runs } = client.account;
+      // The sequence may have ended when the search does.
+      const counts = searches;
+      const isFirst = !counts.starting++;
+      const { disturbances } = counts;
+      const isOnline = clients.every(({ isOffline }) => !isOffline);
+      const run = client.run(() => runs.runAgentHeadless(AGENT, { contactsChoice: 'self', onAccepted }));
+      void run.then((chatId) => {
+        counts.starting -= 1;
+        const isPrevented = !isFirst || !isOnline || disturbances !== counts.disturbances || !isCarriedOut;
+        if (chatId === null && !isPrevented) counts.unstarted += 1;
+      });
     };
   },
   'opens a new chat'(): Action {
@@ -352,6 +448,14 @@ const actions = {
       for (const open of clients) notify(open, 'focus');
     };
   },
+  /** On other systems, the timers run on. */
+  'sleeps until all timers are due'(): Action {
+    return async () => {
+      for (const open of clients) open.loseConnections();
+      await sleep(10 * MINUTE);
+      for (const open of clients) notify(open, 'focus');
+    };
+  },
   /** The device's clock jumps ahead by an hour, or back again; the service's time stays correct. */
   'sets the clock'(): Action {
     return () => {
@@ -420,26 +524,32 @@ async function findChatProblems(id: number): Promise<(string | false)[]> {
 function findQuestionProblems(unsent: readonly string[]): (string | false)[] {
   const stored = storedQuestions();
   return asked.flatMap((text) => {
-    const times = stored.filter((message) => message.includes(text)).length;
-    const isLost = !times && !unsent.some((other) => other.includes(text));
+    const copies = stored.filter(({ message }) => message.includes(text));
+    const isLost = !copies.length && !unsent.some((other) => other.includes(text));
+    // After a failure, the user may have added a company to the copy in the text box.
+    const isRepeated = new Set(copies.map(({ quotes }) => contentOf({ quotes }))).size < copies.length;
     return [
-      times > 1 && `a question is answered again: ${text} ${times} times`,
+      isRepeated && `a question is answered again: ${text} ${copies.length} times`,
       isLost && `a question is lost: ${text}`,
     ];
   });
 }
-/** Checks that each question that was refused for lack of points says so. */
-const findUnexplained = (): string[] =>
-  client.session.messages
-    .chats()
-    .flatMap(([, list]) => list)
-    .filter(({ failed, message, refusal }) => failed && unpaid.has(message) && !refusal)
-    .map(({ message }) => `a refused question does not say why: ${message}`);
-const countStoredSearches = () => storedQuestions().filter((message) => message === SEARCH).length;
+/** Checks that each question that was refused for lack of points says so, in the window where it was sent. */
+function findUnexplained(): string[] {
+  const failed = clients
+    .flatMap(({ session }) => session.messages.chats())
+    .flatMap(([, list]) => list.filter((message) => message.failed));
+  return [...unpaid].filter((content) => {
+    const copies = failed.filter((message) => contentOf(message) === content);
+    return copies.length > 0 && !copies.some(({ refusal }) => refusal);
+  });
+}
+const countStoredSearches = () => storedQuestions().filter(({ message }) => message === SEARCH).length;
 
 simulate('each question is stored once or still there, and the screen equals the service', {
   weights: {
     asks: 5,
+    'adds a company and a file': 1,
     retries: 3,
     'edits a question again': 1,
     approves: 3,
@@ -454,6 +564,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'loses the connection': 1,
     'is offline': 1,
     sleeps: 1,
+    'sleeps until all timers are due': 1,
     'sets the clock': 1,
     'has a slow line': 1,
     'runs out of points': 1,
@@ -468,14 +579,18 @@ simulate('each question is stored once or still there, and the screen equals the
     emptyChats.clear();
     asked = [];
     visitor.problems.length = 0;
-    searches = { seen: 0, wanted: 0 };
+    searches = { seen: 0, wanted: 0, starting: 0, unstarted: 0, disturbances: 0 };
     wasReloaded = false;
     clients = [];
     dispatched = new Set();
     stranded = new Set();
     unpaid = new Set();
-    shown = new Set([SEARCH]);
+    shown = new Set();
     notShown = new Set();
+    sentWith = new Map();
+    sentOtherwise = new Set();
+    attachedCount = 0;
+    attached = new Set();
     restored = new Set();
     misplaced = new Set();
     const restoreTokens = removeClientTokens();
@@ -492,7 +607,8 @@ simulate('each question is stored once or still there, and the screen equals the
 
   find(name, failure) {
     searches.seen = Math.max(searches.seen, countVisibleSearches());
-    return actions[name](() => requests.failNext(failure));
+    if (DISTURBING.has(name)) searches.disturbances += 1;
+    return actions[name](() => requests.failNext(failure), failure);
   },
 
   async problems() {
@@ -512,14 +628,21 @@ simulate('each question is stored once or still there, and the screen equals the
       .flatMap(({ session }) => session.messages.chats())
       .flatMap(([, list]) => list.filter(isUnsent).map(({ message }) => message));
     const started = countStoredSearches();
+    const kept = JSON.stringify([storedMessages(), clients.map(attachedIn)]);
     return [
       ...visitor.problems,
       ...chatProblems,
       ...findQuestionProblems([...drafts, ...unsentMessages]),
-      ...findUnexplained(),
+      ...findUnexplained().map((text) => `a refused question does not say why: ${text}`),
       ...[...notShown].map((text) => `another text is sent than was shown: ${text}`),
+      ...[...sentOtherwise].map((text) => `a question is sent with other options: ${text}`),
+      ...[...attached].flatMap((name) => [
+        !kept.includes(`"display_name":"${name}"`) && `a company is lost: ${name}`,
+        !kept.includes(`"key":"${name}"`) && `a file is lost: ${name}`,
+      ]),
       ...[...misplaced].map((text) => `two questions are joined: ${text}`),
       ...[...stranded].map((text) => `a question seems to be asked, but was not sent: ${text}`),
+      searches.unstarted > 0 && 'a search does not start, though its chat exists',
       started > searches.wanted && `a search is paid again: ${started} instead of ${searches.wanted}`,
     ].filter((problem) => problem !== false);
   },
@@ -539,6 +662,11 @@ simulate('each question is stored once or still there, and the screen equals the
   },
 
   finds: [
+    'asks +15000 · asks (refused) +2000 · adds a company and a file +2000 · asks (lost) +15000 · retries +2000',
+    'asks +50 · asks +2000 · takes another window +300 · asks +50 · edits a question again +300 · sleeps until all timers are due +50 · asks on a phone +300 · sets the clock +15000 · adds a company and a file +15000 · edits a question again +300',
+    'starts a search +300 · is offline +15000 · runs out of points +2000 · asks +2000 · starts a search +15000 · retries +2000',
+    'adds a company and a file +2000 · signs out or in +2000 · signs out or in +2000',
+    'starts a search (doneAfter504) +2000 · sleeps until all timers are due +15000',
     'asks +15000 · has a slow line +50 · loads the page again +50 · asks +50 · loads the page again +15000',
     'runs out of points +15000 · asks (slow) +300 · asks +300 · takes another window +2000 · asks (lost) +2000 · asks +2000 · another user takes the device +15000',
     'asks +15000 · asks (lost) +300 · is offline +15000 · loads the page again +50 · asks +300',

@@ -6,23 +6,26 @@ import { afterFirstScreen, retryUntilLoaded } from '@/platform/later-part';
 import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
 import type { DraftStores } from './draft';
 
-/** Ends the previous composer. Nothing else does after a page without the user's stores, such as the 404 page. */
-let endPrevious: (() => void) | undefined;
+/**
+ * By the page's chat store: ends the previous composer. Nothing else does after a page without the user's stores, such as the 404
+ * page.
+ */
+const endPrevious = new WeakMap<DraftStores['chat'], () => void>();
 
 /**
  * Persists a user's attachments on the device. Companies and library files are in stores of the page, and are removed from there
  * when that user signs out or another signs in.
  */
 export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextValue>): void {
-  endPrevious?.();
+  endPrevious.get(stores.chat)?.();
   const end = new AbortController();
   const { signal } = end;
-  endPrevious = () => {
+  endPrevious.set(stores.chat, () => {
     end.abort();
     const { composerQuotes, setComposerQuotes } = stores.chat.getState();
     // They would appear in the chat that the new composer opens first.
     if (composerQuotes.length) setComposerQuotes([]);
-  };
+  });
 
   let owner: string | undefined;
   function start(userId: string): void {

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '../types';
 import { isRunning } from './find-message';
 import { mergeServerDataWithMemory } from './merge-three-ways';
+import { findStoredCopies } from './unsent-messages';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
 afterAll(() => void vi.unstubAllEnvs());
@@ -114,6 +115,13 @@ test.each<[string, Case]>([
     keepsLocalText: (id) => id === running,
   });
   expect(merged.map(({ message }) => message)).toEqual(texts);
+});
+
+test('of two unsent messages with the same text, the one with the stored companies has arrived', () => {
+  const withCompany = { ...unsent, id: '1700000000001', quotes: about(7) };
+  const stored = user(3, '继续', { quotes: about(7) });
+  const copies = findStoredCopies([question, reply, unsent, withCompany], [question, reply, stored]);
+  expect([...copies]).toEqual([[withCompany, stored]]);
 });
 
 test('keeps fields changed during the read, and the identity of unchanged messages', () => {

@@ -60,6 +60,8 @@ function referToDifferentCompanies({ quotes: one }: ChatMessage, { quotes: other
 /** Whether two messages have the same text and companies. */
 export const isSameQuestion = (one: ChatMessage, other: ChatMessage): boolean =>
   normalizedText(one) === normalizedText(other) && !referToDifferentCompanies(one, other);
+const companiesOf = ({ quotes }: ChatMessage): string =>
+  (quotes ?? []).map(composerQuoteKey).toSorted().join();
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 const isOlder = (one: ChatMessage, other: ChatMessage): boolean =>
   time(one) < time(other) - CLOCK_TOLERANCE_MS;
@@ -76,6 +78,16 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
   const localIds = new Set(local.map(({ id }) => String(id)));
   /** Questions that only the service has. Each is the copy of one unsent message at most. */
   const candidates = new Set(stored.filter(({ id, type }) => type === 'USER' && !localIds.has(String(id))));
+  /** Whether another unsent message equals the candidate more: the same question, to which the user has added companies. */
+  const isRatherOther = (candidate: ChatMessage, message: ChatMessage) =>
+    companiesOf(candidate) !== companiesOf(message) &&
+    local.some(
+      (other) =>
+        isUnsent(other) &&
+        !copies.has(other) &&
+        isSameQuestion(candidate, other) &&
+        companiesOf(candidate) === companiesOf(other),
+    );
   /** The stored index of the last message above the current one that the service has too. */
   let precedingIndex = -1;
   for (const message of local) {
@@ -88,6 +100,7 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
     const copy = [...candidates].find(
       (candidate) =>
         isSameQuestion(candidate, message) &&
+        !isRatherOther(candidate, message) &&
         // Without a place, only the time tells a copy from an older question with the same content.
         (isPlaceKnown ? storedIndexOf(candidate.id) >= firstIndex : !isOlder(candidate, message)),
     );

@@ -36,11 +36,12 @@ export class SimulatedClient extends SimulatedWindow {
 
   constructor() {
     super();
+    const stopSession = this.run(() => connectChatSession(this.session, this.chat, this.auth));
     this.account = this.run(() => this.#openAccount());
     this.#stops = this.run(() => [
       protectHistory(this.auth),
       this.auth.start(),
-      connectChatSession(this.session, this.chat, this.auth),
+      stopSession,
       this.#followUser(),
     ]);
   }

@@ -53,6 +53,18 @@ it.each([
   expect(localStorage).toHaveLength(0);
 });
 
+it('follows another window also after having added something to its draft', async () => {
+  const one = await openWindow();
+  const other: typeof one = await openWindow({
+    onRemoteChange: (name, entry) => other.change(name, `${entry}!`),
+  });
+  for (const text of ['太', '太贵']) {
+    one.change('7', text);
+    await save();
+  }
+  expect(other.entries()).toEqual({ 7: '太贵!' });
+});
+
 it('reads drafts stored by an older version, also after their expiry', async () => {
   const item = { value: { text: '太贵了' }, createdAt: 1, updatedAt: 1, type: 'local', version: '1.0.0' };
   localStorage.setItem('sw.draft.note_ann_7', JSON.stringify({ ...item, expires: Date.now() - 1000 }));

@@ -119,8 +119,11 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
     const isInSync = (other: Entry | undefined) =>
       textOf(other) === textOf(entry) ||
       Boolean(merger && other !== undefined && entry !== undefined && merger.contains(other, entry));
+    // Drafts that were taken over may differ from the stored ones.
+    const isUnchanged =
+      entry !== undefined && textOf(entry) === seen.get(name) && textOf(before) === textOf(stored.get(name));
     // Text typed here since is not overwritten; the next write merges it or replaces the stored one.
-    if (isInSync(after) || !isInSync(before)) return;
+    if (isInSync(after) || !(isInSync(before) || isUnchanged)) return;
     onRemoteChange?.(name, after);
     const updated = read()[name];
     if (textOf(updated) === textOf(entry)) return;

@@ -1,9 +1,25 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
+import { vi } from 'vitest';
 import { running as changesOfPage } from '@/core/http/once';
 
 /** The window whose code is running. */
 const running = new AsyncLocalStorage<SimulatedWindow>();
 const NEVER = new Promise<never>(() => {});
+
+let isAsleep = false;
+/** The windows' timers that have become due while the device slept. */
+const dueTimers = new Map<unknown, () => void>();
+/** The device sleeps while the service goes on. When it wakes up, all timers that have become due run at once. */
+export async function sleep(ms: number): Promise<void> {
+  isAsleep = true;
+  await vi.advanceTimersByTimeAsync(ms);
+  isAsleep = false;
+  // Each may clear others.
+  for (const [timer, run] of dueTimers) {
+    dueTimers.delete(timer);
+    run();
+  }
+}
 
 /** Wait for a lock. */
 const waiting = new Set<() => void>();
@@ -100,14 +116,30 @@ export function separateWindows(): () => void {
   const { addEventListener, removeEventListener } = window;
   const page = globalThis as unknown as Record<string, (work: Work, ...more: unknown[]) => unknown>;
   const timers = { setTimeout, setInterval, requestAnimationFrame };
-  for (const [name, timer] of Object.entries(timers)) {
-    const schedule = timer as (typeof page)[string];
+  for (const [name, setTimer] of Object.entries(timers)) {
+    const schedule = setTimer as (typeof page)[string];
     page[name] = (work, ...more) => {
       const own = running.getStore();
-      return schedule(own ? (...values) => own.isOpen && own.run(() => work(...values)) : work, ...more);
+      if (!own) return schedule(work, ...more);
+      const timer = schedule(
+        (...values) => {
+          const run = () => own.isOpen && own.run(() => work(...values));
+          if (isAsleep) dueTimers.set(timer, run);
+          else run();
+        },
+        ...more,
+      );
+      return timer;
     };
   }
-  const listeners = new Map<unknown, Work>();
+  const clearers = { clearTimeout, clearInterval, cancelAnimationFrame };
+  for (const [name, clear] of Object.entries(clearers))
+    Reflect.set(globalThis, name, (timer: number) => {
+      dueTimers.delete(timer);
+      clear(timer);
+    });
+  /** One function may listen to several events. */
+  const listeners = new Map<unknown, Map<string, Work>>();
   window.addEventListener = (...[name, listener, options]: Listener) => {
     const own = running.getStore();
     const listen = (event: Event) => {
@@ -115,11 +147,16 @@ export function separateWindows(): () => void {
       if (typeof listener === 'function') listener.call(window, event);
       else listener.handleEvent(event);
     };
-    listeners.set(listener, listen as Work);
+    listeners.set(listener, new Map(listeners.get(listener)).set(name, listen as Work));
     addEventListener.call(window, name, listen, options);
   };
   window.removeEventListener = (...[name, listener, options]: Listener) =>
-    removeEventListener.call(window, name, (listeners.get(listener) as EventListener) ?? listener, options);
+    removeEventListener.call(
+      window,
+      name,
+      (listeners.get(listener)?.get(name) as EventListener) ?? listener,
+      options,
+    );
   Object.defineProperty(navigator, 'locks', { value: createLocks(), configurable: true });
   globalThis.fetch = (input, init) => {
     const send = () => fetch(input, init);
@@ -128,7 +165,8 @@ export function separateWindows(): () => void {
   return () => {
     Reflect.deleteProperty(navigator, 'locks');
     waiting.clear();
-    Object.assign(globalThis, { fetch, ...timers });
+    dueTimers.clear();
+    Object.assign(globalThis, { fetch, ...timers, ...clearers });
     Object.assign(window, { addEventListener, removeEventListener });
   };
 }

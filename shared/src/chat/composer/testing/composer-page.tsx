@@ -3,6 +3,7 @@ import { Profiler, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { MessageBubble } from '../../window/bubble/MessageBubble';
@@ -42,6 +43,8 @@ export async function openComposer(
   props: Partial<ComposerProps> = {},
   { withRows = false } = {},
 ): Promise<Page> {
+  // An earlier page has ended.
+  emitCrossPlatformEvent('chat:composerEnding');
   startRouter('/chat');
   const page = {} as Page;
   let renderCount = 0;

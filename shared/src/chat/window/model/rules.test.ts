@@ -61,6 +61,7 @@ test.each([
   ['旧事重提', '旧', '新\n旧事重提'],
   ['旧\n新的话', '旧', '新的话'],
   ['新\n我的话', '新', '新\n我的话'],
+  ['新的问题', '新的问题', '新'],
 ])('inserts a prompt before %j, with the previous prompt %j: %j', (typed, previous, text) =>
   expect(insertPrompt('新', typed, previous)).toBe(text),
 );

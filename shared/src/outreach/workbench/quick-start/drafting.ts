@@ -53,8 +53,11 @@ export function createDrafting(
     }
     const { draft: kept } = get();
     const addedIds = kept.companyBasicIds.filter((id) => !draft.companyBasicIds.includes(id));
+    // Another window may have deselected some meanwhile.
+    const removedIds = draft.companyBasicIds.filter((id) => !kept.companyBasicIds.includes(id));
     const generated = withCompanies(applyGeneratedDraft(result.draft, props.userData), addedIds);
-    showDraft(withChosenMailbox(generated, kept), phaseBefore);
+    const companyBasicIds = generated.companyBasicIds.filter((id) => !removedIds.includes(id));
+    showDraft(withChosenMailbox({ ...generated, companyBasicIds }, kept), phaseBefore);
     if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
     else if (get().replaced) offerPendingUndo();
     else showGlobalToast(GENERATED, 'success');
@@ -87,6 +90,8 @@ export function createDrafting(
         ...previous,
         // Customers that the user has selected or deselected since the notice appeared stay so.
         draft: { ...previous.draft, ...rebase(scope, scopeOf(draft), scopeOf(previous.draft)) },
+        // The current one may have been submitted since, here or in another window.
+        hasUnsubmittedDraft: true,
         fullAutoConsent: 'unasked',
       });
       if (previous.phase === 'choose') openForm();

@@ -18,6 +18,12 @@ const {
   toastTexts,
 } = testQuickStart();
 
+/** Lets one window's changes arrive in the other. */
+async function sync(): Promise<void> {
+  close();
+  await vi.advanceTimersByTimeAsync(10);
+}
+
 test('keeps input made during a creation for another assistant, even after a restart', async () => {
   const { quickStart, now, write, props } = await openScreen();
   write();
@@ -128,12 +134,10 @@ test('syncs the draft between two windows until one submits it', async () => {
   one.quickStart.openForm();
   one.write();
   one.quickStart.update({ companyBasicIds: [5] });
-  close();
-  await vi.advanceTimersByTimeAsync(10);
+  await sync();
   other.quickStart.closeForm();
   other.quickStart.update({ signature: 'Ann', companyBasicIds: [] });
-  close();
-  await vi.advanceTimersByTimeAsync(10);
+  await sync();
   expect(one.now()).toMatchObject({
     isFormOpen: false,
     draft: { targetProfileDescription: '灯具批发商', signature: 'Ann', companyBasicIds: [] },
@@ -152,10 +156,54 @@ test('the other window of a generated draft also follows what is written without
   const changes = [one.quickStart.switchToManual, () => one.quickStart.update({ signature: 'Ann' })];
   for (const change of [() => undefined, ...changes]) {
     change();
-    close();
-    await vi.advanceTimersByTimeAsync(10);
+    await sync();
   }
   expect(other.now().draft).toMatchObject({ signature: 'Ann' });
+});
+
+test('a company that is deselected in another window during a generation stays deselected', async () => {
+  const [one, other] = [await openScreen([5]), await openScreen()];
+  one.write();
+  await sync();
+  respondToGeneration({ status: 'running' });
+  respondWithDraft({ source: 'kb' });
+  const generating = one.quickStart.generate('kb');
+  await vi.advanceTimersByTimeAsync(10);
+  other.quickStart.update({ companyBasicIds: [] });
+  await sync();
+  await vi.advanceTimersByTimeAsync(1100);
+  await generating;
+  expect(one.now()).toMatchObject({ phase: 'preview', draft: { companyBasicIds: [] } });
+});
+
+test('the other window follows what is written during a creation, for another assistant', async () => {
+  const [one, other] = [await openScreen(), await openScreen()];
+  one.write();
+  const creating = one.quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  one.quickStart.leaveCreation();
+  for (const signature of ['Ann', 'Bea']) {
+    one.quickStart.update({ signature });
+    await sync();
+    expect(other.now().draft).toMatchObject({ signature });
+  }
+  expect(submittedKeys()).not.toContain(other.now().key);
+  await finish();
+  await creating;
+});
+
+test('a draft that "撤销" brings back after another window has submitted its successor is kept', async () => {
+  const [one, other] = [await openScreen(), await openScreen()];
+  one.write();
+  respondWithDraft({ source: 'kb', target_profile_description: '批发商' });
+  await one.quickStart.generate('kb');
+  const undo = Toast.getState().message?.props?.action?.onPress;
+  await sync();
+  void other.quickStart.submit();
+  await finish();
+  undo?.();
+  close();
+  expect((await openScreen()).now().draft).toMatchObject({ targetProfileDescription: '灯具批发商' });
 });
 
 test('after a failed submission, the draft follows another window, where a company was deselected', async () => {
@@ -165,11 +213,9 @@ test('after a failed submission, the draft follows another window, where a compa
   close();
   await submitUnanswered(one.quickStart, { isProcessed: false });
   expect(one.now().creating.error).toBeTruthy();
-  close();
-  await vi.advanceTimersByTimeAsync(10);
+  await sync();
   other.quickStart.update({ companyBasicIds: [106] });
-  close();
-  await vi.advanceTimersByTimeAsync(10);
+  await sync();
   expect(one.now()).toMatchObject({ phase: 'choose', draft: { companyBasicIds: [106] } });
 });
 
@@ -181,18 +227,15 @@ test.each([true, false])(
     void other.quickStart.generate('kb');
     await vi.advanceTimersByTimeAsync(10);
     one.write();
-    close();
-    await vi.advanceTimersByTimeAsync(10);
+    await sync();
     expect(other.now().phase).toBe('generating');
     respondWithDraft({ source: 'kb', target_profile_description: '批发商' });
     if (!isVisible) vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true);
     await vi.advanceTimersByTimeAsync(1100);
-    close();
-    await vi.advanceTimersByTimeAsync(10);
+    await sync();
     expect(one.now().draft.targetProfileDescription).toBe('批发商');
     Toast.getState().message?.props?.action?.onPress();
-    close();
-    await vi.advanceTimersByTimeAsync(10);
+    await sync();
     for (const { now } of [one, other]) expect(now().draft.targetProfileDescription).toBe('灯具批发商');
   },
 );
@@ -207,8 +250,7 @@ test.each([
   void one.quickStart.submit();
   await vi.advanceTimersByTimeAsync(1100);
   other.quickStart.update({ targetProfileDescription: '工程商' });
-  close();
-  await vi.advanceTimersByTimeAsync(10);
+  await sync();
   if (restarts) {
     stopAll();
     await openScreen();
@@ -218,8 +260,7 @@ test.each([
   await finish();
   one.quickStart.leaveCreation();
   other.quickStart.update({ signature: 'Ann' });
-  close();
-  await vi.advanceTimersByTimeAsync(10);
+  await sync();
   close();
   stopAll();
   expect((await openScreen()).now().draft.targetProfileDescription).toBe(shown);

@@ -21,7 +21,13 @@ auth.setState({
   authData: { userId: USER, accessToken: '', refreshToken: '', expiresAt: new Date() },
 });
 
+/** The window that the user is working in, and the one beside it, if any. */
 let screen: ReturnType<typeof openScreen>;
+let other: ReturnType<typeof openScreen> | undefined;
+/** Each may begin a draft of its own during a creation. */
+let mayDiffer: boolean;
+/** The user needs longer to take the other window than the device to store what he has typed in this one. */
+const STORED_MS = 500;
 let requests: ReturnType<typeof failRequests>;
 let seededCount: number;
 /** What the user has typed last, by field, unless a notice has offered it back. */
@@ -40,7 +46,7 @@ let sentBodies: Set<string>;
 let companyProblems: string[];
 function findReturned(): void {
   const returnedIds = deselectedIds.filter((id) => state().draft.companyBasicIds.includes(id));
-  if (returnedIds.length) companyProblems.push(`deselected company: ${returnedIds.join()}`);
+  if (returnedIds.length && !mayDiffer) companyProblems.push(`deselected company: ${returnedIds.join()}`);
 }
 /** Numbers the typed texts. */
 let stepCount: number;
@@ -61,36 +67,48 @@ function checkCompanies(url: string, body: string): void {
 }
 const createdAssistants = () => service.world.get(agents).slice(seededCount);
 
-/** Opens the screen, as after a start of the client. */
-function openScreen() {
+/** Opens the screen in a new window, as after a start of the client. */
+function openScreen(isMounted = true) {
   let isClosed = false;
+  const discard = () => {
+    opened.close();
+    const next = openScreen(opened.isMounted);
+    if (opened === other) other = next;
+    else screen = next;
+  };
   const quickStart = createQuickStart({
     userData: { mailboxes: [], tier: null },
     layout: 'split',
-    isMounted: true,
+    isMounted,
     isSignedOut: () => isClosed,
     showField: () => undefined,
     refreshAgents: async () => createdAssistants(),
     onCompleted: () => undefined,
-    discard: () => {
-      close();
-      screen = openScreen();
-    },
+    discard,
   });
-  const stored = persistQuickStart(quickStart, auth, () => undefined);
-  const close = () => {
-    isClosed = true;
-    stored?.stop();
+  const stored = persistQuickStart(quickStart, auth, discard);
+  const opened = {
+    quickStart,
+    isMounted,
+    close() {
+      isClosed = true;
+      stored?.stop();
+    },
   };
-  return { quickStart, close, isMounted: true };
+  return opened;
+}
+function closeWindows(): void {
+  window.dispatchEvent(new Event('pagehide'));
+  screen.close();
+  other?.close();
+  other = undefined;
+  undo = undefined;
 }
 function restart(): void {
   // Alone they are not stored.
   if (!state().hasUnsubmittedDraft) companyIds = [];
-  window.dispatchEvent(new Event('pagehide'));
-  screen.close();
+  closeWindows();
   screen = openScreen();
-  undo = undefined;
 }
 const state = () => screen.quickStart.store.getState();
 function describeBuyers(): void {
@@ -104,6 +122,12 @@ function writeMail(): void {
 }
 const canWrite = () => state().phase === 'preview' || (state().phase === 'choose' && state().isFormOpen);
 
+/** What the user has typed or let the service write, as a window shows it. */
+const textsOf = ({ quickStart }: typeof screen): string => {
+  const { targetProfileDescription, emailSteps } = quickStart.store.getState().draft;
+  return JSON.stringify([targetProfileDescription, emailSteps.map(({ notes }) => notes)]);
+};
+
 const notice = vi.spyOn(Toast, 'show');
 /** Undoes what the last notice tells. It stays while the pointer rests on it. */
 let undo: (() => void) | undefined;
@@ -112,15 +136,16 @@ function readNotices(): void {
   const last = notice.mock.lastCall?.[0].props?.action;
   if (notice.mock.calls.length) undo = last?.label === '撤销' ? last.onPress : undefined;
   if (notice.mock.calls.some(([{ props }]) => props?.action?.label === '撤销')) {
-    const draft = JSON.stringify(state().draft);
+    // It may be about the other window, whose draft this one follows later.
+    const texts = [screen, other ?? screen].map(textsOf);
     for (const name of ['profile', 'mail'] as const)
-      if (!draft.includes(String(typed[name]))) typed[name] = undefined;
+      if (texts.some((text) => !text.includes(String(typed[name])))) typed[name] = undefined;
   }
   notice.mockClear();
 }
 
 /** What the user can do on other screens. */
-const ELSEWHERE = new Set(['leaves or returns', 'opens for a company', 'restarts']);
+const ELSEWHERE = new Set(['leaves or returns', 'opens for a company', 'takes another window', 'restarts']);
 
 simulate('quick start: each draft becomes one assistant, and nothing typed is lost', {
   weights: {
@@ -138,6 +163,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'opens for a company': 4,
     'deselects a company': 4,
     'deselects all companies': 1,
+    'takes another window': 2,
     restarts: 1,
     'another user takes the device': 1,
   },
@@ -151,6 +177,9 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'opens or closes the form +300 · describes the buyers +2000 · submits +300 · opens for a company +300',
     'generates +15000 · generates +2000 · opens for a company +15000 · deselects a company +300 · takes back +15000',
     'opens or closes the form +50 · describes the buyers +15000 · opens or closes the form +15000 · generates +300 · opens for a company +15000 · opens for a company +15000 · takes back +2000',
+    'generates +50 · leaves or returns +15000 · opens for a company +50 · generates +2000 · takes another window +300 · deselects a company +2000',
+    'opens or closes the form +15000 · takes another window +300 · takes another window +2000 · describes the buyers +300 · submits +300 · opens for a company +15000 · describes the buyers +2000',
+    'generates +50 · takes another window +300 · opens for a company +300 · takes another window +15000 · opens for a company +2000 · takes another window +50',
   ],
   async start() {
     service.reset();
@@ -163,6 +192,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     companyIds = [];
     deselectedIds = [];
     mayEqualLast = false;
+    mayDiffer = false;
     visitor.problems.length = 0;
     reached = { submissions: 0, assistants: 0, drafts: 0 };
     shownIds = {};
@@ -176,6 +206,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     await pass(100);
   },
   find(name, failure): Action {
+    mayDiffer ||= !!other && [screen, other].some(({ quickStart }) => quickStart.store.getState().sent);
     readNotices();
     findReturned();
     const { quickStart, isMounted } = screen;
@@ -230,10 +261,13 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
       case 'takes back':
         return (
           undo &&
-          (() => {
+          (async () => {
             const press = undo;
             undo = undefined;
+            // The notice may be in the other window.
+            await vi.advanceTimersByTimeAsync(STORED_MS);
             press?.();
+            await vi.advanceTimersByTimeAsync(STORED_MS);
           })
         );
       case 'stops waiting':
@@ -245,8 +279,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
         return () => {
           screen.isMounted = !isMounted;
           quickStart.updateProps({ isMounted: !isMounted });
-          if (isMounted) return;
-          quickStart.openFor([]);
+          if (!isMounted) quickStart.openFor([]);
           // Without a draft, those of the earlier opening are gone.
           if (phase === 'choose' && !state().hasUnsubmittedDraft && !state().job) companyIds = [];
         };
@@ -285,13 +318,18 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
       case 'another user takes the device':
         return async () => {
           companyIds = [];
-          window.dispatchEvent(new Event('pagehide'));
-          screen.close();
-          undo = undefined;
+          closeWindows();
           await visitor.uses(auth, () => {
             screen.close();
             screen = openScreen();
           });
+        };
+      case 'takes another window':
+        return async () => {
+          await vi.advanceTimersByTimeAsync(STORED_MS);
+          // Alone they are only in the window where they were selected.
+          if (!state().hasUnsubmittedDraft) companyIds = [];
+          [screen, other] = [other ?? openScreen(), screen];
         };
       case 'restarts':
         return restart;
@@ -301,10 +339,14 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     readNotices();
     const contacted = createdAssistants().flatMap(({ id }) => poolOf(service.world, id));
     const chosenIds = [
-      ...state().draft.companyBasicIds,
+      ...[screen, other ?? screen].flatMap(
+        ({ quickStart }) => quickStart.store.getState().draft.companyBasicIds,
+      ),
       ...contacted.map(({ company_basic_id }) => company_basic_id),
     ];
     const lostIds = companyIds.filter((id) => !chosenIds.includes(id));
+    const [here, there] = [screen, other ?? screen].map(textsOf);
+    const differ = !mayDiffer && screen.isMounted && other?.isMounted && here !== there;
     restart();
     await pass(60_000);
     findReturned();
@@ -322,6 +364,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     return [
       ...visitor.problems,
       ...companyProblems,
+      ...(differ ? [`the windows differ: ${here} and ${there}`] : []),
       ...lostIds.map((id) => `lost company: ${id}`),
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)
@@ -333,7 +376,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
   },
   reached: () => reached,
   stop() {
-    screen.close();
+    closeWindows();
     requests.stop();
   },
 });

@@ -110,7 +110,8 @@ export function createRestoring(
         ? { ...buildInitialDraft(props.userData), scheduleSettings: draft.scheduleSettings }
         : draft,
     }));
-    if (saved) restore({ ...saved, job: null });
+    // Without a key it is for another assistant than the one that is being created there.
+    if (saved) restore({ key: newKey(), ...saved, job: null });
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
     // The generated draft will replace this one, and a notice will offer to undo that.
     if (phase === 'generating') set({ phase });
