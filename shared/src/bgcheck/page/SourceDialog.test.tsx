@@ -144,7 +144,7 @@ test('asks to confirm the companies on a chosen image once the user has closed a
   const files = [new File(['x'], 'a.png', { type: 'image/png' })];
   fireEvent.change(document.querySelector('input[type=file]')!, { target: { files } });
   await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
-  const finishUpload = service.hold(TASKS);
+  const finishUpload = service.hold('POST /storage/*');
   await press('提交并生成背调报告');
   await press('关闭弹窗');
   await user.type(await field(), 'Alpha GmbH');

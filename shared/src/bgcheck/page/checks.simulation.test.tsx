@@ -1,10 +1,12 @@
-import { vi } from 'vitest';
+import { fireEvent } from '@testing-library/react';
+import { beforeAll, vi } from 'vitest';
 import { currentSession } from '@/core/session/current-session';
+import { trackClicks } from '@/design/overlay/repeated-click';
 import { Toast } from '@/platform/toast';
 import { activeCompanies } from '@/prospects/store/company-lists';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
-import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import { pass, simulate, sleep, type Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -18,7 +20,7 @@ import { readCompanyList } from '../rules/company-list';
 import { classifyProspectBackground } from '../rules/prospects';
 import { canSubmitByQueue } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckRecord } from '../types';
-import type { Checks } from '../state/types';
+import type { Checks, Confirmation } from '../state/types';
 import { openDevice, type CheckPage } from './testing/open-device';
 
 const clock = realClock();
@@ -38,17 +40,28 @@ const NAMES = [
 const ROWS = ['公司名称', 'Iota SA', 'Kappa SA', 'Lambda SA', 'My SA'];
 const TABLE = new File([ROWS.join('\n')], 'a.csv', { type: 'text/csv' });
 const CARDS = ['front', 'back'].map((name) => new File([name], `${name}.png`, { type: 'image/png' }));
+/** After this time, the user has seen what has changed. */
+const IMPATIENCE_MS = 1000;
+
+beforeAll(trackClicks);
 
 let device: ReturnType<typeof openDevice>;
 let requests: ReturnType<typeof failRequests>;
 /** What the user has typed. A company that is typed again after its check is another order. */
 let typed: string[];
-/** Companies of the table that must not be checked. */
+/** What the user has added to the note for the files. */
+let notes: string[];
+/** Companies that must not be checked: those deselected in the table, and those whose check the user has cancelled. */
 let deselected: Set<string>;
 let checkedElsewhere: string[];
 let paidBefore: Map<string, number>;
 /** What was confirmed although the user had taken it back. */
 let takenBack: string[];
+/** What the user has confirmed last. */
+let confirmed: Confirmation | null;
+/** Confirmations that were answered, or shown as answered, although the user has not seen them yet. */
+let unseen: string[];
+let lastClick: { place: number; at: number; company?: string };
 /** Presses of "重试" that led to nothing. Those of pages that were closed meanwhile do not count. */
 let pressedInVain: { page: CheckPage; name: string }[];
 /** The presses that can cost something. */
@@ -60,10 +73,10 @@ let isDialogForCards: boolean;
 
 const visitor = anotherUser({
   signIn: (name) => service.signIn(name),
-  words: () => typed,
+  words: () => [...typed, ...notes],
   look: () => {
-    const { text, confirmation } = device.inFront().checks.getState();
-    return JSON.stringify([text, confirmation]);
+    const { text, note, confirmation } = device.inFront().checks.getState();
+    return JSON.stringify([text, note, confirmation]);
   },
 });
 
@@ -95,6 +108,47 @@ const isAnswered = (name: string): boolean =>
   !device.pages().some((page) => page.checks.getState().confirmSubmitting || linesOf(page).includes(name)) &&
   !isUnderWay(name);
 
+/** Presses a button. Each has a place of its own, except that what appears below the pointer can be pressed by mistake. */
+function click(element: Element, company = '', place = lastClick.place + 100): void {
+  lastClick = { place, at: performance.now(), company };
+  device.run(() => fireEvent.click(element, { detail: 1, clientX: place }));
+}
+const buttonsOfDialog = () => document.querySelectorAll<HTMLButtonElement>('[role=dialog] button');
+
+/** The user presses without having seen the confirmation that has just opened. */
+function pressUnseen({ checks, askedAt }: CheckPage, element: Element | undefined, place?: number): Action {
+  if (!element || performance.now() - askedAt > IMPATIENCE_MS || lastClick.at > askedAt) return false;
+  return () => {
+    const { confirmation } = checks.getState();
+    click(element, '', place);
+    const now = checks.getState();
+    if (now.confirmation !== confirmation || now.confirmSubmitting)
+      unseen.push(`${confirmation?.kind} was answered`);
+  };
+}
+
+const checkElsewhere = (company_name: string) =>
+  createBackgroundCheckTask({
+    client_token: `device-${company_name}-${checkedElsewhere.length}`,
+    source: 'info',
+    confirmed: true,
+    companies: [{ company_name }],
+  });
+
+const rowButton = (action: string, company: string) =>
+  document.querySelector(`[aria-label="${action}${company}"]:not([aria-disabled=true])`);
+/** Presses "取消" again, which may have become "重试". */
+function pressRowAgain(): Action {
+  const { company = '', place, at } = lastClick;
+  const button = rowButton('重试', company);
+  // The button is disabled for the first second.
+  if (!company || !button || performance.now() - at > 2 * IMPATIENCE_MS) return false;
+  return () => {
+    if (!paidChecks().has(company)) deselected.add(company);
+    click(button, company, place);
+  };
+}
+
 /** Presses a button that can cost something. */
 const pay = (failure: Failure, press: () => unknown) => () => {
   presses += 1;
@@ -108,6 +162,7 @@ const type = (company: string | undefined): Action =>
   (() => {
     const page = device.inFront();
     typed.push(company);
+    deselected.delete(company);
     page.checks.getState().setText([...linesOf(page).filter(Boolean), company].join('\n'));
   });
 
@@ -125,6 +180,7 @@ function findTakenBack({ checks, prospects }: CheckPage): string[] {
 
 /** Presses "重试", which must lead to a confirmation, a check or a notice unless the user signs out. */
 async function retry(page: CheckPage, record: BackgroundCheckRecord) {
+  deselected.delete(record.company_name);
   const session = currentSession();
   Toast.hide();
   await page.actions.run('retry', record);
@@ -166,6 +222,11 @@ function continueWithFile(state: Checks, failure: Failure): Action {
   );
 }
 
+function writeNote({ note, setNote }: Checks): void {
+  notes.push(`n${notes.length};`);
+  setNote(`${note} ${notes.at(-1)}`);
+}
+
 /** Deselects a row of the table while at least two others stay selected. */
 function deselectRow({ sheet, toggleRow }: Checks): Action {
   const row = sheet?.rows.find(({ row_no }) => sheet.selected.has(row_no));
@@ -184,6 +245,8 @@ const WEIGHTS = {
   continues: 4,
   confirms: 4,
   cancels: 1,
+  'presses again': 4,
+  'presses the page': 1,
   'leaves and returns': 2,
   'restarts the client': 1,
   'uses the other window': 2,
@@ -191,12 +254,15 @@ const WEIGHTS = {
   'retries two': 1,
   'opens prospects': 2,
   'opens tables': 2,
-  'opens cards': 2,
+  'opens cards': 4,
   'closes the dialog': 1,
   'deselects a row': 3,
   'deselects a prospect': 3,
   'removes a picture': 3,
   'removes the table': 1,
+  'writes a note': 2,
+  'cancels a check': 3,
+  'the device sleeps': 1,
   'confirms cards of a record': 1,
   'another device checks a company': 1,
   'the free checks are used elsewhere': 1,
@@ -215,6 +281,8 @@ function find(name: ActionName, failure: Failure): Action {
   const isHome = !confirmation && view === 'home' && !isBusy;
   const isDialog = !confirmation && view !== 'home' && !isBusy;
   const canAnswer = confirmation !== null && !state.confirmSubmitting;
+  if (confirmation?.kind === 'cards' && state.confirmSubmitting && confirmation !== confirmed)
+    unseen.push('cards are shown as confirmed');
   switch (name) {
     case 'types':
       return isHome && type(NAMES.find((company) => !typed.includes(company)));
@@ -234,23 +302,53 @@ function find(name: ActionName, failure: Failure): Action {
         const { companies } = readCompanyList(state.text);
         return canSubmitByQueue(companies.length, queue) && (() => state.startChecks(companies, []));
       }
-      if (!isDialog || state.cardStage) return false;
+      if (state.cardStage === 'uploading') return () => writeNote(state);
+      // He waits for the cards to be read.
+      if (state.cardStage) return () => vi.advanceTimersByTimeAsync(10_000);
+      if (!isDialog) return false;
       return view === 'prospect' ? continueWithProspects(page) : continueWithFile(state, failure);
     }
-    case 'confirms':
+    case 'confirms': {
+      const button = [...buttonsOfDialog()].at(-1);
       return (
         canAnswer &&
+        !!button &&
+        !button.disabled &&
         pay(failure, () => {
           takenBack.push(...findTakenBack(page));
-          return state.confirm();
+          confirmed = confirmation;
+          click(button);
         })
       );
+    }
+    case 'presses again':
+      return canAnswer ? pressUnseen(page, [...buttonsOfDialog()].at(-1), lastClick.place) : pressRowAgain();
+    case 'presses the page':
+      return (
+        canAnswer && pressUnseen(page, [...document.querySelectorAll('[data-testid=modal-backdrop]')].at(-1))
+      );
+    case 'cancels a check': {
+      const record = records?.find((one) => rowButton('取消', one.company_name));
+      return (
+        isHome && !!record && (() => click(rowButton('取消', record.company_name)!, record.company_name))
+      );
+    }
+    case 'writes a note':
+      return isDialog && view === 'card' && (() => writeNote(state));
+    case 'the device sleeps':
+      return sleep;
     case 'cancels':
       return canAnswer && (() => void state.cancelConfirmation());
     case 'retries': {
       const record = records?.find((one) => companyRecordPrimaryAction(one) === 'retry');
       const canRetry = isHome && record !== undefined && !page.actions.isBusy(record);
-      return canRetry && pay(failure, () => page.actions.run('retry', record));
+      return (
+        canRetry &&
+        pay(failure, () => {
+          deselected.delete(record.company_name);
+          return page.actions.run('retry', record);
+        })
+      );
     }
     case 'retries two': {
       const [first, second] = (records ?? []).filter(
@@ -312,12 +410,7 @@ function find(name: ActionName, failure: Failure): Action {
         (async () => {
           checkedElsewhere.push(company);
           requests.failNext('none');
-          await createBackgroundCheckTask({
-            client_token: `device-${checkedElsewhere.length}`,
-            source: 'info',
-            confirmed: true,
-            companies: [{ company_name: company }],
-          });
+          await checkElsewhere(company);
         })
       );
     }
@@ -349,6 +442,11 @@ function findLost(): string[] {
     .filter((name) => countOf(checked, name) + Number(left.includes(name)) < countOf(typed, name))
     .map((name) => `lost: ${name} is neither checked nor in the text box`);
 }
+function findLostNotes(): string[] {
+  const sent = service.world.get(checkTasks).map(({ extra_note: note }) => note);
+  const kept = [...sent, ...device.pages().map(({ checks }) => checks.getState().note)].join();
+  return notes.filter((note) => !kept.includes(note)).map((note) => `lost note: ${note}`);
+}
 function findDeselected(): string[] {
   const paid = paidChecks();
   return [...deselected].filter((name) => paid.has(name)).map((name) => `deselected: ${name} was checked`);
@@ -372,6 +470,11 @@ simulate('each confirmed company is paid for once, and no other one', {
     'opens cards +300 · continues +50 · continues +50 · removes a picture +15000 · confirms +2000',
     'opens tables +50 · continues +15000 · uses the other window +15000 · opens tables +15000 · continues +15000 · deselects a row +15000 · uses the other window +15000 · continues +15000 · confirms +50',
     'opens tables +50 · continues +2000 · continues +2000 · uses the other window +2000 · opens tables +2000 · continues +2000 · deselects a row +2000 · uses the other window +2000 · confirms +2000',
+    'types +300 · types +300 · continues +300 · confirms +50 · types +50 · continues +50 · continues +2000 · confirms +2000 · confirms +2000',
+    'types +300 · continues +300 · confirms +50 · confirms cards of a record +50 · types +50',
+    'cancels a check +2000 · presses again +15000',
+    'opens cards +300 · continues +2000 · continues (lost) +2000 · writes a note +300 · continues +15000 · confirms +2000',
+    'opens cards +300 · continues +2000 · continues (slow) +2000 · writes a note +15000 · confirms +2000',
   ],
   async start() {
     service.reset();
@@ -380,16 +483,26 @@ simulate('each confirmed company is paid for once, and no other one', {
     URL.revokeObjectURL = () => {};
     visitor.problems.length = 0;
     [typed, checkedElsewhere, deselected] = [[], [], new Set()];
-    [takenBack, pressedInVain] = [[], []];
+    [takenBack, pressedInVain, notes, unseen] = [[], [], [], []];
+    confirmed = null;
+    lastClick = { place: 0, at: 0 };
+    fireEvent.click(document.body, { detail: 1 });
     [isUploaded, isDialogForCards, presses] = [false, false, 0];
     requests = failRequests(
       (method, url) =>
         method === 'POST' && /\/background-check\/tasks(?:\/\d+\/(?:confirm|retry))?$/.test(url),
     );
-    // Slow enough for the user to change his mind.
-    for (const path of ['/prospect/companies/:id', '/background-check/uploads/:id', '/storage/*'])
-      service.faults.add({ path, slow: 500 });
+    // Slow enough for the user to change his mind, or to press again.
+    const slow = {
+      '/prospect/companies/:id': 500,
+      '/background-check/uploads/:id': 500,
+      '/storage/*': 500,
+      '/background-check/queue': 1000,
+    };
+    for (const [path, ms] of Object.entries(slow)) service.faults.add({ path, slow: ms });
     startRouter('/bgcheck');
+    // The first one runs, so that the others can be cancelled.
+    for (const company of ['Ny Oy', 'Xi Oy', 'Omikron Oy']) await checkElsewhere(company);
     paidBefore = paidChecks();
     device = openDevice();
     await pass(1000);
@@ -403,6 +516,8 @@ simulate('each confirmed company is paid for once, and no other one', {
       .map(({ name }) => `pressed in vain: 重试 ${name}`),
     ...findPaidTwice(),
     ...findLost(),
+    ...findLostNotes(),
+    ...unseen.map((what) => `unseen: ${what}`),
     ...findDeselected(),
   ],
   reached() {

@@ -29,13 +29,21 @@ test('does not create a task for another user who signs in during the upload', a
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
 });
 
-test('sends the note with what was typed during the upload', async () => {
+test('sends the note with what was typed during the upload, and then covers it', async () => {
   const state = { note: '看付款记录' };
-  const recognition = recognize(newCard(), {}, state);
+  const stages: unknown[] = [];
+  const set = ({ cardStage }: Pick<CardFlow, 'cardStage'>) =>
+    stages.push([cardStage, service.sent('POST /background-check/tasks').length]);
+  const recognition = recognize(newCard(), { set }, state);
   state.note += '和诉讼';
   service.faults.add({ path: '/background-check/tasks', status: 403, afterwards: true });
   await recognition;
   expect(service.sent('POST /background-check/tasks')).toMatchObject([{ extra_note: '看付款记录和诉讼' }]);
+  expect(stages).toEqual([
+    ['uploading', 0],
+    ['recognizing', 0],
+    [null, 1],
+  ]);
 });
 
 test.each([
@@ -70,21 +78,34 @@ test.each([
     { body: taskWith('recognizing') },
     '名片识别超时，请重新上传',
     1,
+    '',
+    2,
   ],
   [
     'does not cancel cards that may still be read; another attempt continues',
     { status: 500 },
     '服务暂时不可用，请稍后重试',
     0,
+    '',
+    1,
   ],
-])('%s', async (_, fault, text, cancellations) => {
+  [
+    'another attempt with a changed note starts again',
+    { status: 500 },
+    '服务暂时不可用，请稍后重试',
+    0,
+    '看付款记录',
+    2,
+  ],
+])('%s', async (_, fault, text, cancellations, newNote, taskCount) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const shown = vi.spyOn(Toast, 'show');
   const task = { path: '/background-check/tasks', afterwards: true };
   service.faults.add({ ...task, body: taskWith('recognizing'), times: 1 });
   service.faults.add({ path: '/background-check/tasks/1', ...fault });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const flow = openFlow(newCard(), {}, { reload: async () => undefined });
+  const state = { reload: async () => undefined, note: '' };
+  const flow = openFlow(newCard(), {}, state);
   const recognition = flow.recognizeCardImages();
   await vi.advanceTimersByTimeAsync(150_000);
   vi.useRealTimers();
@@ -94,12 +115,13 @@ test.each([
     expect(service.sent('POST /background-check/tasks/1/cancel')).toHaveLength(cancellations),
   );
   service.faults.add({ ...task, status: 403 });
+  state.note = newNote;
   await flow.recognizeCardImages();
   const tokens = service
     .sent('POST /background-check/tasks')
     .map((request) => (request as { client_token: string }).client_token);
   expect(tokens).toHaveLength(2);
-  expect(new Set(tokens).size).toBe(1 + cancellations);
+  expect(new Set(tokens).size).toBe(taskCount);
 });
 
 test('asks for no confirmation if the cards show no company', async () => {

@@ -74,8 +74,8 @@ const offerConfirmation = (): void =>
 
 /** Reads companies from images of business cards. */
 export function createCardFlow({ get, set, dependencies, isMounted }: SliceContext): CardFlow {
-  /** The images whose reading has not ended. Another attempt continues it, since the service recognizes the token. */
-  let reading: { images: string; token: string } | undefined;
+  /** The images and note whose reading has not ended. Another attempt continues it, since the service recognizes the token. */
+  let reading: { content: string; token: string } | undefined;
 
   /** The user left the page and has opened it again. Its records show the result. */
   const isReopened = () => !isMounted() && navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK);
@@ -100,9 +100,11 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     }
     const images = readChosen();
     if (!images.length) return null;
-    const uris = JSON.stringify(images.map(({ uri }) => uri));
-    if (reading?.images !== uris) reading = { images: uris, token: createCheckToken() };
     const extra_note = get().note.trim();
+    const content = JSON.stringify([extra_note, ...images.map(({ uri }) => uri)]);
+    if (reading?.content !== content) reading = { content, token: createCheckToken() };
+    // Covers the page: what the user added to the note now would not reach the task.
+    set({ cardStage: 'recognizing' });
     const response = await createBackgroundCheckTask({
       client_token: reading.token,
       source: 'card',
@@ -164,7 +166,6 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       const userId = dependencies.userId();
       set({ cardStage: 'uploading' });
       const created = await createTask();
-      if (created) set({ cardStage: 'recognizing' });
       const task = created && (await waitForResult(created));
       set({ cardStage: null });
       if (task && created.images.some((image) => !get().images.includes(image))) {

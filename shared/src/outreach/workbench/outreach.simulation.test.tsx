@@ -3,12 +3,13 @@ import { useEffect } from 'react';
 import { beforeAll, vi } from 'vitest';
 import { useAuthContext } from '@/core/auth';
 import { loadEditor } from '@/design/mail-html/editor/testing/open-editor';
+import { trackClicks } from '@/design/overlay/repeated-click';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { anotherUser } from '@/testing/simulation/another-user';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { frontDialog } from '@/testing/simulation/screen';
-import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import { pass, simulate, sleep, type Action } from '@/testing/simulation/simulate';
 import type { Failure, Weights } from '@/testing/simulation/steps';
 import { startRouter } from '@/testing/start-router';
 import { realClock } from '../../../../service/core/clock';
@@ -19,19 +20,22 @@ import { StepDraftsProvider, useStepDrafts } from './drafts/StepDraftsProvider';
 import { OutreachWorkbenchView } from './layout/OutreachWorkbenchView';
 import { recordConsents } from './testing/consents';
 import { rowOf } from './testing/mail-rows';
+import { openPlanChat } from './testing/plan-chat';
 import { MAIL_KEYS, MAILS, planMails, type Mail } from './testing/planned-mails';
 import { recordNotices } from './testing/shown-notices';
 import { BOARD_PRESSES, DIALOG_PRESSES, MAIL_PRESSES, simulateUser } from './testing/simulated-user';
 
 /**
  * The user edits, approves and sends four mails on the board. Meanwhile the assistant rewrites them, a customer replies, and another
- * device approves and cancels mails, too. He also changes his mind: unticks companies, closes dialogs and presses old notices.
+ * device approves and cancels mails, too. He also changes his mind: unticks companies, closes dialogs and presses old notices. And he is
+ * impatient: he presses again where a dialog opens.
  */
 
 const service = testService({ as: 'complete', clock: realClock() });
 const AGENT = 21;
 
 beforeAll(loadEditor);
+beforeAll(trackClicks);
 
 let page: ReturnType<typeof render>;
 let drafts: ReturnType<typeof useStepDrafts>;
@@ -40,6 +44,7 @@ let mails: ReturnType<typeof planMails>;
 let consents: ReturnType<typeof recordConsents>;
 let notices: ReturnType<typeof recordNotices>;
 let user: ReturnType<typeof simulateUser>;
+let planChat: ReturnType<typeof openPlanChat>;
 /** How many batches have left the client. */
 let batchesSent: number;
 /** When the user has signed in again after another one. */
@@ -71,7 +76,7 @@ function Workbench() {
       onOpenEmailSummaryRecords={nothing}
       onOpenEmailRecords={nothing}
       onOpenProspectDetail={nothing}
-      onAdjustPlan={nothing}
+      onAdjustPlan={(_, __, prompt = '') => planChat.open(prompt)}
       onStartAcquire={nothing}
       onSummaryAgentsChange={nothing}
       onUnreadReplyCountChange={nothing}
@@ -96,7 +101,10 @@ function followRequests(): void {
   const { fetch } = globalThis;
   globalThis.fetch = async (...request) => {
     const [url, { method } = {}] = request;
-    const isBatch = method === 'POST' && (url as string).includes('/batch');
+    const isAboutBatch = (url as string).includes('/batch');
+    const isBatch = method === 'POST' && isAboutBatch;
+    // Before each batch the client reads the earlier ones, which takes long enough for the user to change his mind.
+    if (!isBatch && isAboutBatch) await new Promise((resolve) => setTimeout(resolve, 500));
     if (isBatch || (method === 'POST' && (url as string).includes('send-now'))) consents.recordTexts();
     if (isBatch) batchesSent += 1;
     if (method === 'POST' && (url as string).includes('/human-takeover')) consents.checkTakeover();
@@ -117,6 +125,7 @@ const OTHER_EVENTS = {
   'another user takes the device': 1,
   'North replies': 1,
   'reads fail': 1,
+  'the device sleeps': 4,
 };
 const MAIL_ACTIONS = { ...MAIL_PRESSES, ...MAIL_EVENTS };
 const OTHER_ACTIONS = { ...BOARD_PRESSES, ...DIALOG_PRESSES, ...OTHER_EVENTS };
@@ -194,6 +203,21 @@ function findOtherEvent(name: keyof typeof OTHER_EVENTS, failure: Failure): Acti
         !service.faults.list.length &&
         (() => void service.faults.add({ path: '/agents/*', method: 'GET', status: 503, times: 2 }))
       );
+    case 'the device sleeps':
+      // While the client looks for a lost result.
+      return (
+        !!Toast.getState().message?.text1.startsWith('正在确认') &&
+        (() => {
+          sleep();
+          // The network is not there yet.
+          service.faults.add({
+            path: '/agents/:id/outreach-pool/batch',
+            method: 'GET',
+            status: 503,
+            times: 4,
+          });
+        })
+      );
     case 'North replies':
       return mails.reply() === undefined && !mails.memberOf('North').left && mails.letNorthReply;
     case 'leaves and returns':
@@ -244,6 +268,17 @@ function findUntold(): string[] {
     return isTold ? [] : [`untold: nothing says what became of ${consent.keys.join()}`];
   });
 }
+/** Finds sendings that only a failure was reported of. */
+function findMisled(): string[] {
+  return consents.given.flatMap((consent) => {
+    const seen = notices.seenSince(consent.at);
+    const isFailure = seen.some(({ type }) => type === 'error');
+    // Or the notice asks the user to look for himself.
+    const admitsSending = seen.some(({ type, text1 }) => type === 'success' || text1.includes('刷新'));
+    if (consent.at <= returnedAt || !consents.isSentSince(consent) || !isFailure || admitsSending) return [];
+    return [`misled: ${consent.keys.join()} was sent, but "${seen.at(-1)?.text1}"`];
+  });
+}
 
 simulate('only mails that the user has seen and approved go out, and no typed word is lost', {
   runs: 8,
@@ -275,10 +310,11 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     returnedAt = 0;
     visitor.problems.length = 0;
     mails = planMails(service.world, AGENT);
+    planChat = openPlanChat(mails);
     consents = recordConsents(mails);
     notices = recordNotices();
     requests = failRequests((method, url) => method === 'POST' && /\/(mission|outreach-pool)\//.test(url));
-    user = simulateUser(mails, consents, notices, requests);
+    user = simulateUser(mails, consents, notices, requests, planChat);
     followRequests();
     startRouter('/outreach');
     page = render(PAGE, { wrapper: ClientStores });
@@ -302,7 +338,14 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
 
   problems() {
     consents.check();
-    return [...consents.problems, ...visitor.problems, ...findLostWords(), ...findUntold()];
+    return [
+      ...consents.problems,
+      ...visitor.problems,
+      ...findLostWords(),
+      ...findUntold(),
+      ...findMisled(),
+      ...planChat.send(),
+    ];
   },
 
   reached: () => consents.reached,

@@ -39,6 +39,9 @@ export const pass = (ms: number): Promise<void> =>
     await vi.advanceTimersByTimeAsync(ms - LOADING_MS);
   });
 
+/** The device sleeps. When it wakes up, all timers are due at once. */
+export const sleep = (): void => void vi.advanceTimersByTime(600_000);
+
 /** Noon in Beijing on an ordinary Wednesday. */
 const START = Date.UTC(2026, 2, 11, 4);
 const SETTLE_MS = 60_000;

@@ -24,6 +24,8 @@ interface Consent {
   shown: ShownMails;
   /** North has replied, which the user did not know. */
   missesReply: boolean;
+  /** It is for ticked companies, and no request has left the client since. */
+  canUntick: boolean;
   at: number;
 }
 /** What the service has decided about a mail. */
@@ -75,6 +77,7 @@ export function recordConsents(mails: PlannedMails) {
       isImmediate: question.isImmediate,
       shown: { ...lastShown },
       missesReply: !question.seesReply && mails.reply() !== undefined,
+      canUntick: question.isForTicked === true,
       at: Date.now(),
     });
   }
@@ -141,8 +144,14 @@ export function recordConsents(mails: PlannedMails) {
       if (failed) failed.keys = [...keys];
       agree({ ...latest, keys, isImmediate: latest.hasTicks ? keys.some(isImmediate) : latest.isImmediate });
     },
+    /** The user unticks companies that a batch has not sent yet. */
+    untick(keys: readonly Mail[]): void {
+      for (const consent of consents)
+        if (consent.canUntick) consent.keys = consent.keys.filter((key) => !keys.includes(key));
+    },
     /** To be called when a batch or a sending leaves the client. */
     recordTexts(): void {
+      for (const consent of consents) consent.canUntick = false;
       textsAtRequest = Object.fromEntries(MAIL_KEYS.map((key) => [key, mails.textsOf(key)]));
     },
     /** Another device decides, to which this user need not agree. */
@@ -160,6 +169,13 @@ export function recordConsents(mails: PlannedMails) {
       for (const { isImmediate, keys } of consents)
         if (isImmediate && keys.includes(key)) keys.push(...mailsOf(MAILS[key]));
     },
+    /** Whether a mail was sent at once since the user has agreed to that. */
+    isSentSince: ({ keys, isImmediate, at }: Consent): boolean =>
+      isImmediate &&
+      keys.some((key) => {
+        const { send_now_since, executed_at } = mails.stepOf(key);
+        return Date.parse(send_now_since ?? executed_at ?? '') >= at;
+      }),
     /** Whether something has come of it: for each company, or for one if the dialog has named those without mails to send. */
     isDone({ keys, isImmediate }: Consent): boolean {
       const companies = [...new Set(keys.map((key) => MAILS[key]))];

@@ -1,3 +1,5 @@
+import type { Reply } from '../../../../../service/chat/answer/reply';
+import type { ScriptInput } from '../../../../../service/chat/work/script';
 import { DAY } from '../../../../../service/core/clock';
 import type { World } from '../../../../../service/core/world';
 import { members, poolOf } from '../../../../../service/outreach/pool/members';
@@ -9,7 +11,8 @@ import {
   reviews,
 } from '../../../../../service/outreach/pool/reviews';
 import { isOpen } from '../../../../../service/outreach/pool/status';
-import type { StoredStep } from '../../../../../service/outreach/records';
+import { revisePlan, revisionScript } from '../../../../../service/outreach/pool/revise-plan';
+import type { PlanRevision, StoredStep } from '../../../../../service/outreach/records';
 
 /** The mails by key, with their company. */
 export const MAILS = { N1: 'North', N2: 'North', S1: 'South', S2: 'South' } as const;
@@ -81,6 +84,17 @@ export function planMails(world: World, agentId: number) {
       return { subject: subject.trim(), body: textOfHtml(full_text), rationale };
     },
     rewrite: (key: Mail) => void Object.assign(stepOf(key), write(key)),
+    /** The assistant carries out what the user asks for in North's chat. */
+    revise(text: string): void {
+      const reply = {
+        step: () => reply,
+        endSteps: () => reply,
+        say: () => reply,
+        applyOutcome: ({ revisions }: { revisions: PlanRevision[] }) =>
+          revisions.forEach((revision) => revisePlan(world, revision)),
+      };
+      revisionScript(world, `mission ${north.id}`)(reply as unknown as Reply, { text } as ScriptInput);
+    },
     /** The summary of North's reply, once it has replied. */
     reply: () => findHandoffReview(world, north)?.summary,
     letNorthReply: () => addReview(world, handoffReview(world, north)),

@@ -5,6 +5,7 @@ import type { Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
 import type { Question, recordConsents } from './consents';
 import { editorOf, findCard, rowOf, subjectOf } from './mail-rows';
+import type { openPlanChat } from './plan-chat';
 import { mailsOf, type Company, type Mail, type PlannedMails } from './planned-mails';
 import type { recordNotices } from './shown-notices';
 
@@ -14,12 +15,13 @@ export const BOARD_PRESSES = {
   'sends all of North': 1,
   'sends all of South': 2,
   'ticks all': 2,
-  'ticks or unticks North': 1,
-  'ticks or unticks South': 1,
+  'ticks or unticks North': 2,
+  'ticks or unticks South': 2,
   'clears the selection': 1,
   'approves ticked': 2,
   'sends ticked': 2,
   'takes over South': 1,
+  'asks the assistant for changes': 3,
   'shows all of South': 1,
   'shows only pending': 1,
   'shows all companies': 1,
@@ -34,7 +36,7 @@ export const MAIL_PRESSES = {
   'takes the rewritten text of': 1,
   sends: 1,
 };
-export const DIALOG_PRESSES = { confirms: 4, declines: 1 };
+export const DIALOG_PRESSES = { confirms: 4, declines: 1, 'presses again': 2 };
 
 interface Word {
   key: Mail;
@@ -50,6 +52,9 @@ const buttonIn = (box: Element | null | undefined, label: RegExp) =>
   [...(box?.querySelectorAll('button') ?? [])].find((button) => label.test(button.textContent ?? ''));
 const findApprove = (key: Mail) => buttonIn(rowOf(key), /^批准/);
 const findSend = (key: Mail) => buttonIn(rowOf(key), /^立即发送$/);
+/** After this time, nobody presses again because nothing seems to happen. */
+const IMPATIENCE_MS = 1000;
+
 /** The first mail that can be sent to each company, as the user sees them. */
 const firstsOf = (keys: readonly Mail[]) =>
   keys.filter((key) => !key.endsWith('2') || !findSend(`${key[0]}1` as Mail));
@@ -60,6 +65,7 @@ export function simulateUser(
   consents: ReturnType<typeof recordConsents>,
   notices: ReturnType<typeof recordNotices>,
   requests: ReturnType<typeof failRequests>,
+  planChat: ReturnType<typeof openPlanChat>,
 ) {
   /** What he has typed and neither discarded nor removed. Each word is unique, so that it can be found again. */
   let words: Word[] = [];
@@ -74,7 +80,16 @@ export function simulateUser(
   const tickedMails = () =>
     (['North', 'South'] as const).filter((company) => tickBoxOf(company)?.checked).flatMap(mailsOf);
 
-  const press = (button: HTMLElement | null | undefined, prepare = () => {}): Action =>
+  let lastPress:
+    | { button: HTMLElement; text: string | null; dialog: Element | undefined; at: number }
+    | undefined;
+  /** Each button has a place of its own, except that what opens can cover the button that was pressed. */
+  let place = 0;
+  const press = (
+    button: HTMLElement | null | undefined,
+    prepare: () => unknown = () => {},
+    isRepeated = false,
+  ): Action =>
     !!button &&
     !(button as HTMLButtonElement).disabled &&
     button.ariaDisabled !== 'true' &&
@@ -82,9 +97,23 @@ export function simulateUser(
     (() => {
       prepare();
       notices.recordPress();
+      if (!isRepeated) place += 100;
+      lastPress = { button, text: button.textContent, dialog: frontDialog(), at: Date.now() };
       button.focus();
-      fireEvent.click(button);
+      fireEvent.click(button, { detail: 1, clientX: place });
     });
+  /** Presses the same place again, where a dialog may have opened meanwhile. The user has agreed to nothing more. */
+  const pressAgain = (confirmButton: HTMLElement | undefined): Action => {
+    if (!lastPress || Date.now() - lastPress.at > IMPATIENCE_MS) return undefined;
+    const { button, text, dialog } = lastPress;
+    if (frontDialog() !== dialog) return press(confirmButton, undefined, true);
+    return button.isConnected && button.textContent === text && press(button, undefined, true);
+  };
+  const tickAll = () => press(screen.queryAllByLabelText('全选').at(-1) ?? buttonIn(document.body, /^全选/));
+  const toggle = (company: Company): Action => {
+    const box = tickBoxOf(company);
+    return press(box, () => box?.checked && consents.untick(mailsOf(company)));
+  };
   /** Presses a button that decides about mails. If it opens a dialog, the user agrees only when he confirms that. */
   const decide = (
     button: HTMLElement | undefined,
@@ -120,20 +149,24 @@ export function simulateUser(
           return decide(buttonIn(cardOf(company), /^全部立即发送/), failure, question, true);
         }
         case 'ticks all':
-          return press(screen.queryAllByLabelText('全选').at(-1) ?? buttonIn(document.body, /^全选/));
+          return tickAll();
         case 'ticks or unticks North':
-          return press(tickBoxOf('North'));
+          return toggle('North');
         case 'ticks or unticks South':
-          return press(tickBoxOf('South'));
+          return toggle('South');
         case 'clears the selection':
           return press(screen.queryByLabelText('清空已选'));
         case 'approves ticked': {
           const question = { keys: tickedMails().filter(findApprove), isImmediate: false, isForTicked: true };
-          return decide(buttonIn(document.body, /^批量批准$/), failure, question, true);
+          return tickedMails().length
+            ? decide(buttonIn(document.body, /^批量批准$/), failure, question, true)
+            : tickAll();
         }
         case 'sends ticked': {
           const question = { keys: firstsOf(tickedMails()), isImmediate: true, isForTicked: true };
-          return decide(buttonIn(document.body, /^批量立即发送/), failure, question, true);
+          return tickedMails().length
+            ? decide(buttonIn(document.body, /^批量立即发送/), failure, question, true)
+            : tickAll();
         }
         case 'takes over South': {
           const question = { keys: [], isImmediate: false, isTakeover: true };
@@ -143,6 +176,13 @@ export function simulateUser(
             question,
             true,
           );
+        }
+        case 'asks the assistant for changes': {
+          const key = planChat.next();
+          const row = key && rowOf(key);
+          const button = buttonIn(row, /^AI修改$/);
+          if (key && button) return press(button, () => planChat.ask(key));
+          return press(row?.querySelector<HTMLElement>('[aria-expanded=false]'));
         }
         case 'shows all of South':
           return press(buttonIn(cardOf('South'), /^(展开全部|收起)/));
@@ -210,14 +250,13 @@ export function simulateUser(
 
     findDialogPress(name: keyof typeof DIALOG_PRESSES, failure: Failure): Action {
       const buttons = [...(frontDialog()?.querySelectorAll<HTMLElement>('button, [role=button]') ?? [])];
+      const confirmButton = buttons.findLast((button) => !isDecline(button));
       if (name === 'declines') return press(buttons.find(isDecline), consents.decline);
-      return press(
-        buttons.findLast((button) => !isDecline(button)),
-        () => {
-          requests.failNext(failure);
-          consents.confirm();
-        },
-      );
+      if (name === 'presses again') return pressAgain(confirmButton);
+      return press(confirmButton, () => {
+        requests.failNext(failure);
+        consents.confirm();
+      });
     },
   };
 }
