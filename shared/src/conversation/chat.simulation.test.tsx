@@ -186,6 +186,9 @@ const storedMessages = () => storedChats().flatMap(({ id }) => messagesOf(servic
 const storedQuestions = () => storedMessages().filter(({ type }) => type === 'USER');
 
 function openWindow(): SimulatedClient {
+  // Signing out leads to the chat screen, whose address names the open chat. All windows share one address here, so a second
+  // window would open its chats in the first one too, and end their streams there when it is closed.
+  clients[0]?.run(() => router.navigate('/bgcheck', { replace: true }));
   const opened = new SimulatedClient();
   clients.push(opened);
   return opened;
