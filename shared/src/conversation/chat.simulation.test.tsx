@@ -719,5 +719,6 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +15000 · asks +15000 · edits a question again +2000 · loads the page again +15000 · edits a question again +2000',
     'asks +2000 · signs out or in +50 · has a slow line +300 · signs out or in +300 · asks +50 · another user takes the device +2000 · loads the page again +15000',
     'asks +300 · takes another window +2000 · asks +15000 · opens the last chat +50 · edits a question again +300 · is offline +50 · takes another window +300 · asks +300 · loads the page again +15000 · asks +15000',
+    'asks (slow) +300 · takes another window +300 · takes another window +300 · asks +300 · loads the page again +300 · asks +2000',
   ],
 });
