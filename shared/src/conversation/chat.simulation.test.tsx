@@ -186,6 +186,9 @@ const storedMessages = () => storedChats().flatMap(({ id }) => messagesOf(servic
 const storedQuestions = () => storedMessages().filter(({ type }) => type === 'USER');
 
 function openWindow(): SimulatedClient {
+  // Signing out leads to the chat screen, whose address names the open chat. All windows share one address here, so a second
+  // window would open its chats in the first one too, and end their streams there when it is closed.
+  clients[0]?.run(() => router.navigate('/bgcheck', { replace: true }));
   const opened = new SimulatedClient();
   clients.push(opened);
   return opened;
@@ -716,5 +719,6 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +15000 · asks +15000 · edits a question again +2000 · loads the page again +15000 · edits a question again +2000',
     'asks +2000 · signs out or in +50 · has a slow line +300 · signs out or in +300 · asks +50 · another user takes the device +2000 · loads the page again +15000',
     'asks +300 · takes another window +2000 · asks +15000 · opens the last chat +50 · edits a question again +300 · is offline +50 · takes another window +300 · asks +300 · loads the page again +15000 · asks +15000',
+    'asks (slow) +300 · takes another window +300 · takes another window +300 · asks +300 · loads the page again +300 · asks +2000',
   ],
 });

@@ -63,6 +63,8 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
   let seen: Map<string, string> | null = null;
   /** This window's drafts as stored on the device, as far as this window knows. */
   const stored = new Map<string, Entry>();
+  /** Drafts whose write waits for others. It merges what another window has written since. */
+  const waiting = new Set<string>();
   /** The name of a draft that was read for a form that is about to open. */
   let opening: string | undefined;
   let hasStopped = false;
@@ -78,7 +80,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
 
   /** Writes a draft. What other windows have added to it since stays. */
   async function store(name: string, own: Entry | undefined): Promise<void> {
-    const onDevice = await device.find(name);
+    const onDevice = await device.find(name).finally(() => waiting.delete(name));
     const before = stored.get(name);
     const isChangedElsewhere = onDevice !== undefined && textOf(onDevice) !== textOf(before);
     let next = own;
@@ -98,6 +100,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
       const entry = entries[name];
       if (textOf(entry) === seen.get(name)) continue;
       setOrDelete(seen, name, textOf(entry));
+      waiting.add(name);
       // The storage has logged the failure, and the text is still on the screen.
       runInOrder(() => store(name, entry)).catch(() => undefined);
     }
@@ -114,7 +117,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
   }
 
   function handleRemoteChange(name: string, before: Entry | undefined, after: Entry | undefined): void {
-    if (!seen) return;
+    if (!seen || waiting.has(name)) return;
     const entry = read()[name];
     const isInSync = (other: Entry | undefined) =>
       textOf(other) === textOf(entry) ||
