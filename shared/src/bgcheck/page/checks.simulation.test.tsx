@@ -473,6 +473,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     'types +300 · types +300 · continues +300 · confirms +50 · types +50 · continues +50 · continues +2000 · confirms +2000 · confirms +2000',
     'types +300 · continues +300 · confirms +50 · confirms cards of a record +50 · types +50',
     'cancels a check +2000 · presses again +15000',
+    'opens cards +300 · continues +2000 · continues +50 · continues +15000 · confirms +2000',
     'opens cards +300 · continues +2000 · continues (lost) +2000 · writes a note +300 · continues +15000 · confirms +2000',
     'opens cards +300 · continues +2000 · continues (slow) +2000 · writes a note +15000 · confirms +2000',
   ],
