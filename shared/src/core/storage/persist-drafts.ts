@@ -63,8 +63,8 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
   let seen: Map<string, string> | null = null;
   /** This window's drafts as stored on the device, as far as this window knows. */
   const stored = new Map<string, Entry>();
-  /** Drafts whose write waits for others. It merges what another window has written since. */
-  const waiting = new Set<string>();
+  /** Drafts whose last write waits for others. It merges what another window has written since. */
+  const waiting = new Map<string, Entry | undefined>();
   /** The name of a draft that was read for a form that is about to open. */
   let opening: string | undefined;
   let hasStopped = false;
@@ -80,7 +80,9 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
 
   /** Writes a draft. What other windows have added to it since stays. */
   async function store(name: string, own: Entry | undefined): Promise<void> {
-    const onDevice = await device.find(name).finally(() => waiting.delete(name));
+    const onDevice = await device.find(name).finally(() => {
+      if (waiting.get(name) === own) waiting.delete(name);
+    });
     const before = stored.get(name);
     const isChangedElsewhere = onDevice !== undefined && textOf(onDevice) !== textOf(before);
     let next = own;
@@ -100,7 +102,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
       const entry = entries[name];
       if (textOf(entry) === seen.get(name)) continue;
       setOrDelete(seen, name, textOf(entry));
-      waiting.add(name);
+      waiting.set(name, entry);
       // The storage has logged the failure, and the text is still on the screen.
       runInOrder(() => store(name, entry)).catch(() => undefined);
     }
