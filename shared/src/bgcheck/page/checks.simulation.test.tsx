@@ -61,7 +61,7 @@ let takenBack: string[];
 let confirmed: Confirmation | null;
 /** Confirmations that were answered, or shown as answered, although the user has not seen them yet. */
 let unseen: string[];
-let lastClick: { place: number; at: number; company?: string };
+let lastClick: { element: Element; place: number; at: number; company?: string };
 /** Presses of "重试" that led to nothing. Those of pages that were closed meanwhile do not count. */
 let pressedInVain: { page: CheckPage; name: string }[];
 /** The presses that can cost something. */
@@ -110,7 +110,7 @@ const isAnswered = (name: string): boolean =>
 
 /** Presses a button. Each has a place of its own, except that what appears below the pointer can be pressed by mistake. */
 function click(element: Element, company = '', place = lastClick.place + 100): void {
-  lastClick = { place, at: performance.now(), company };
+  lastClick = { element, place, at: performance.now(), company };
   device.run(() => fireEvent.click(element, { detail: 1, clientX: place }));
 }
 const buttonsOfDialog = () => document.querySelectorAll<HTMLButtonElement>('[role=dialog] button');
@@ -139,13 +139,13 @@ const rowButton = (action: string, company: string) =>
   document.querySelector(`[aria-label="${action}${company}"]:not([aria-disabled=true])`);
 /** Presses "取消" again, which may have become "重试". */
 function pressRowAgain(): Action {
-  const { company = '', place, at } = lastClick;
+  const { element, company = '', place, at } = lastClick;
   const button = rowButton('重试', company);
   // The button is disabled for the first second.
-  if (!company || !button || performance.now() - at > 2 * IMPATIENCE_MS) return false;
+  if (!company || button !== element || performance.now() - at > 2 * IMPATIENCE_MS) return false;
   return () => {
     if (!paidChecks().has(company)) deselected.add(company);
-    click(button, company, place);
+    click(element, company, place);
   };
 }
 
@@ -486,7 +486,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     [typed, checkedElsewhere, deselected] = [[], [], new Set()];
     [takenBack, pressedInVain, notes, unseen] = [[], [], [], []];
     confirmed = null;
-    lastClick = { place: 0, at: 0 };
+    lastClick = { element: document.body, place: 0, at: 0 };
     fireEvent.click(document.body, { detail: 1 });
     [isUploaded, isDialogForCards, presses] = [false, false, 0];
     requests = failRequests(
