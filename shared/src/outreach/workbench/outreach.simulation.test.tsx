@@ -273,8 +273,10 @@ function findMisled(): string[] {
   return consents.given.flatMap((consent) => {
     const seen = notices.seenSince(consent.at);
     const isFailure = seen.some(({ type }) => type === 'error');
-    // Or the notice asks the user to look for himself.
-    const admitsSending = seen.some(({ type, text1 }) => type === 'success' || text1.includes('刷新'));
+    // A warning can also say that only some companies were skipped, or ask the user to look for himself.
+    const admitsSending = seen.some(
+      ({ type, text1 }) => type === 'success' || text1.startsWith('已立即发送') || text1.includes('刷新'),
+    );
     if (consent.at <= returnedAt || !consents.isSentSince(consent) || !isFailure || admitsSending) return [];
     return [`misled: ${consent.keys.join()} was sent, but "${seen.at(-1)?.text1}"`];
   });
@@ -301,6 +303,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'takes over South +300 · reads fail +50 · confirms +2000 · declines +300 · presses the notice +15000',
     'reads fail +50 · takes over South +300 · confirms +50 · declines +15000 · confirms +300',
     'shows only pending +300 · opens N2 +2000 · reads fail +2000 · types N2 +300 · cancels N2 +50 · confirms +2000 · types N2 +50 · presses the notice +300',
+    'approves N1 +2000 · ticks all +300 · sends ticked +300 · confirms (overloaded) +2000 · sends ticked +300 · elsewhere cancelled S1 +50 · confirms +50',
   ],
 
   async start() {
