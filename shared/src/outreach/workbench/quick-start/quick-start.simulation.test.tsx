@@ -34,6 +34,8 @@ let seededCount: number;
 let typed: { profile?: string | undefined; mail?: string | undefined };
 /** The companies for which the user has opened the screen. */
 let companyIds: number[];
+/** The one for which it was opened without a draft. It is only in that window until something else changes there. */
+let aloneId: number | undefined;
 /** Those of them that were deselected. */
 let deselectedIds: number[];
 /** Some were deselected since a submission, so that the next assistant could rightly equal the last one. */
@@ -105,12 +107,24 @@ function closeWindows(): void {
   undo = undefined;
 }
 function restart(): void {
-  // Alone they are not stored.
-  if (!state().hasUnsubmittedDraft) companyIds = [];
   closeWindows();
   screen = openScreen();
 }
+/** The company that was only in the window that the user leaves is gone. Called after the window has stored its changes. */
+function forgetUnstored(): void {
+  // Also when the window has taken over another one's draft since: storing it then could bring back a deselected company.
+  companyIds = companyIds.filter((id) => id !== aloneId || isStored(id));
+}
 const state = () => screen.quickStart.store.getState();
+const isStored = (companyId: number): boolean =>
+  Object.entries(localStorage).some(
+    ([name, text]) =>
+      name.includes('quickstart') && JSON.parse(text).value.draft.companyBasicIds.includes(companyId),
+  );
+function submit(): void {
+  shownIds['/agents/quick-start'] = String(state().draft.companyBasicIds);
+  void screen.quickStart.submit();
+}
 function describeBuyers(): void {
   typed.profile = `买家${stepCount}。`;
   screen.quickStart.update({ targetProfileDescription: typed.profile });
@@ -180,6 +194,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'generates +50 · leaves or returns +15000 · opens for a company +50 · generates +2000 · takes another window +300 · deselects a company +2000',
     'opens or closes the form +15000 · takes another window +300 · takes another window +2000 · describes the buyers +300 · submits +300 · opens for a company +15000 · describes the buyers +2000',
     'generates +50 · takes another window +300 · opens for a company +300 · takes another window +15000 · opens for a company +2000 · takes another window +50',
+    'generates +15000 · takes another window +50 · submits +300 · takes another window +300 · opens or closes the form +300 · describes the buyers +2000 · takes another window +50 · opens for a company +15000',
+    'generates +2000 · takes another window +300 · opens for a company +15000 · takes another window +300 · opens for a company +300',
   ],
   async start() {
     service.reset();
@@ -190,6 +206,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     stepCount = 0;
     typed = {};
     companyIds = [];
+    aloneId = undefined;
     deselectedIds = [];
     mayEqualLast = false;
     mayDiffer = false;
@@ -228,8 +245,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             mayEqualLast = false;
             reached.submissions += 1;
             requests.failNext(failure);
-            shownIds['/agents/quick-start'] = String(state().draft.companyBasicIds);
-            void quickStart.submit();
+            submit();
           })
         );
       case 'generates':
@@ -291,7 +307,10 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           !!company &&
           (() => {
             // Without a draft, the companies of an earlier opening are replaced.
-            if (!state().hasUnsubmittedDraft) companyIds = [];
+            if (!state().hasUnsubmittedDraft) {
+              companyIds = [];
+              aloneId = company.id;
+            }
             companyIds.push(company.id);
             screen.isMounted = true;
             quickStart.updateProps({ isMounted: true });
@@ -327,12 +346,16 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
       case 'takes another window':
         return async () => {
           await vi.advanceTimersByTimeAsync(STORED_MS);
-          // Alone they are only in the window where they were selected.
-          if (!state().hasUnsubmittedDraft) companyIds = [];
+          forgetUnstored();
           [screen, other] = [other ?? openScreen(), screen];
         };
       case 'restarts':
-        return restart;
+        return async () => {
+          restart();
+          // Closing has stored the last changes.
+          await vi.advanceTimersByTimeAsync(10);
+          forgetUnstored();
+        };
     }
   },
   async problems() {
@@ -360,7 +383,19 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
       )
       // Assistants with default texts may be equal.
       .filter((content) => content.includes('买家'));
-    const found = JSON.stringify([state().draft, createdAssistants()]);
+    const findLost = () => {
+      const found = JSON.stringify([state().draft, createdAssistants()]);
+      return Object.entries(typed).filter(([, text]) => text && !found.includes(text));
+    };
+    // What was begun in another window during a creation appears when this window's draft is done.
+    if (findLost().length && state().hasUnsubmittedDraft) {
+      // The selected ones may be in the first assistant's pool.
+      screen.quickStart.update({ companyBasicIds: [] });
+      submit();
+      await pass(60_000);
+      restart();
+      await pass(1000);
+    }
     return [
       ...visitor.problems,
       ...companyProblems,
@@ -369,9 +404,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
       ...contents
         .filter((content, index) => contents.indexOf(content) < index)
         .map((content) => `created twice: ${content}`),
-      ...Object.entries(typed)
-        .filter(([, text]) => text && !found.includes(text))
-        .map(([name, text]) => `lost ${name}: ${text}`),
+      ...findLost().map(([name, text]) => `lost ${name}: ${text}`),
     ];
   },
   reached: () => reached,
