@@ -510,7 +510,9 @@ async function findChatProblems(id: number): Promise<(string | false)[]> {
     await pass(1000);
   }
   // After signing in or opening the chat, what can still arrive is shown as being sent for a while.
-  if (client.messages.some(({ waiting }) => waiting)) await pass(40_000);
+  // If the attempts had ended while offline, the message has failed, and the chat is busy while it checks for a late arrival.
+  const mayArrive = ({ waiting, failed }: ChatMessage) => waiting || (failed && client.isBusy);
+  if (client.messages.some(mayArrive)) await pass(40_000);
   const { messages } = client;
   const onScreen = summaryOf(messages.filter(({ failed }) => !failed));
   const stored = summaryOf(messagesOf(service.world, id));
@@ -720,5 +722,6 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +2000 · signs out or in +50 · has a slow line +300 · signs out or in +300 · asks +50 · another user takes the device +2000 · loads the page again +15000',
     'asks +300 · takes another window +2000 · asks +15000 · opens the last chat +50 · edits a question again +300 · is offline +50 · takes another window +300 · asks +300 · loads the page again +15000 · asks +15000',
     'asks (slow) +300 · takes another window +300 · takes another window +300 · asks +300 · loads the page again +300 · asks +2000',
+    'starts a search +15000 · runs out of points +50 · starts a search (doneAfter504) +300 · is offline +2000',
   ],
 });
