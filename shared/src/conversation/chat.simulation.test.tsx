@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { render } from '@testing-library/react';
 import { vi } from 'vitest';
 import { ACCOUNTS } from '../../../service/account/seed';
@@ -18,6 +19,7 @@ import { forgetSends } from '@/chat/composer/recent-sends';
 import { reEditQuestion } from '@/chat/window/bubble/actions/re-edit-question';
 import type { ChatView } from '@/chat/window/chat-view';
 import { applyIntent } from '@/chat/window/model/apply-intent';
+import type { DraftLocation } from '@/core/storage/draft-store';
 import { emptyChats } from '@/navigation/create-chat';
 import { laterPart } from '@/platform/later-part';
 import { anotherUser } from '@/testing/simulation/another-user';
@@ -39,6 +41,21 @@ import '@/chat/composer/persist-attachments';
 import '@/navigation/persist-chat-drafts';
 import './notices/completion-notice';
 import './stream/connection-module';
+
+// All windows share this module here, and would hear of a changed draft in the name of the one that has changed it. Their timers
+// would then end with that window.
+vi.mock(import('@/core/storage/draft-store'), async (load) => {
+  const original = await load();
+  return {
+    ...original,
+    openDraftStore<Entry>(location: DraftLocation) {
+      const store = original.openDraftStore<Entry>(location);
+      const subscribe: typeof store.subscribe = (onChange) =>
+        store.subscribe(AsyncLocalStorage.bind(onChange));
+      return { ...store, subscribe };
+    },
+  };
+});
 
 /**
  * A user asks questions and starts searches for buyers, in up to two windows and on a phone. Each question is unique, so that it
@@ -723,5 +740,6 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +300 · takes another window +2000 · asks +15000 · opens the last chat +50 · edits a question again +300 · is offline +50 · takes another window +300 · asks +300 · loads the page again +15000 · asks +15000',
     'asks (slow) +300 · takes another window +300 · takes another window +300 · asks +300 · loads the page again +300 · asks +2000',
     'starts a search +15000 · runs out of points +50 · starts a search (doneAfter504) +300 · is offline +2000',
+    'takes another window +50 · adds a company and a file +50 · loads the page again +15000 · takes another window +15000 · adds a company and a file +2000 · takes another window +50 · signs out or in +50',
   ],
 });
