@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { render } from '@testing-library/react';
 import { vi } from 'vitest';
 import { ACCOUNTS } from '../../../service/account/seed';
@@ -18,6 +19,7 @@ import { forgetSends } from '@/chat/composer/recent-sends';
 import { reEditQuestion } from '@/chat/window/bubble/actions/re-edit-question';
 import type { ChatView } from '@/chat/window/chat-view';
 import { applyIntent } from '@/chat/window/model/apply-intent';
+import type { DraftLocation } from '@/core/storage/draft-store';
 import { emptyChats } from '@/navigation/create-chat';
 import { laterPart } from '@/platform/later-part';
 import { anotherUser } from '@/testing/simulation/another-user';
@@ -39,6 +41,21 @@ import '@/chat/composer/persist-attachments';
 import '@/navigation/persist-chat-drafts';
 import './notices/completion-notice';
 import './stream/connection-module';
+
+// All windows share this module here, and would hear of a changed draft in the name of the one that has changed it. Their timers
+// would then end with that window.
+vi.mock(import('@/core/storage/draft-store'), async (load) => {
+  const original = await load();
+  return {
+    ...original,
+    openDraftStore<Entry>(location: DraftLocation) {
+      const store = original.openDraftStore<Entry>(location);
+      const subscribe: typeof store.subscribe = (onChange) =>
+        store.subscribe(AsyncLocalStorage.bind(onChange));
+      return { ...store, subscribe };
+    },
+  };
+});
 
 /**
  * A user asks questions and starts searches for buyers, in up to two windows and on a phone. Each question is unique, so that it
@@ -510,7 +527,9 @@ async function findChatProblems(id: number): Promise<(string | false)[]> {
     await pass(1000);
   }
   // After signing in or opening the chat, what can still arrive is shown as being sent for a while.
-  if (client.messages.some(({ waiting }) => waiting)) await pass(40_000);
+  // If the attempts had ended while offline, the message has failed, and the chat is busy while it checks for a late arrival.
+  const mayArrive = ({ waiting, failed }: ChatMessage) => waiting || (failed && client.isBusy);
+  if (client.messages.some(mayArrive)) await pass(40_000);
   const { messages } = client;
   const onScreen = summaryOf(messages.filter(({ failed }) => !failed));
   const stored = summaryOf(messagesOf(service.world, id));
@@ -720,5 +739,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +2000 · signs out or in +50 · has a slow line +300 · signs out or in +300 · asks +50 · another user takes the device +2000 · loads the page again +15000',
     'asks +300 · takes another window +2000 · asks +15000 · opens the last chat +50 · edits a question again +300 · is offline +50 · takes another window +300 · asks +300 · loads the page again +15000 · asks +15000',
     'asks (slow) +300 · takes another window +300 · takes another window +300 · asks +300 · loads the page again +300 · asks +2000',
+    'starts a search +15000 · runs out of points +50 · starts a search (doneAfter504) +300 · is offline +2000',
+    'takes another window +50 · adds a company and a file +50 · loads the page again +15000 · takes another window +15000 · adds a company and a file +2000 · takes another window +50 · signs out or in +50',
   ],
 });
