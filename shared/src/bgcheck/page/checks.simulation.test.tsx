@@ -54,6 +54,7 @@ let notes: string[];
 /** Companies that must not be checked: those deselected in the table, and those whose check the user has cancelled. */
 let deselected: Set<string>;
 let checkedElsewhere: string[];
+let checkedAgain: string[];
 let paidBefore: Map<string, number>;
 /** What was confirmed although the user had taken it back. */
 let takenBack: string[];
@@ -316,6 +317,13 @@ function find(name: ActionName, failure: Failure): Action {
         !button.disabled &&
         pay(failure, () => {
           takenBack.push(...findTakenBack(page));
+          // Other cards can name a company that is checked already. Then he wants another check.
+          if (confirmation.kind === 'cards' && confirmation !== confirmed)
+            checkedAgain.push(
+              ...confirmation.companies.flatMap(({ company_name: one }) =>
+                paidChecks().has(one) ? one : [],
+              ),
+            );
           confirmed = confirmation;
           click(button);
         })
@@ -431,7 +439,7 @@ function findPaidTwice(): string[] {
   return [...paidChecks()]
     .filter(([name, times]) => {
       const ordered = Math.max(1, paidBefore.get(name) ?? 0, countOf(typed, name));
-      return times > ordered + countOf(checkedElsewhere, name);
+      return times > ordered + countOf([...checkedElsewhere, ...checkedAgain], name);
     })
     .map(([name, times]) => `paid twice: ${name} was checked ${times} times`);
 }
@@ -483,7 +491,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     URL.createObjectURL = () => `blob:${Math.random()}`;
     URL.revokeObjectURL = () => {};
     visitor.problems.length = 0;
-    [typed, checkedElsewhere, deselected] = [[], [], new Set()];
+    [typed, checkedElsewhere, checkedAgain, deselected] = [[], [], [], new Set()];
     [takenBack, pressedInVain, notes, unseen] = [[], [], [], []];
     confirmed = null;
     lastClick = { element: document.body, place: 0, at: 0 };
