@@ -77,12 +77,14 @@ export function avoidForeignChats(
     : toDraftInNewChat(intent);
 }
 
+/** Whether the user completes a prompt: "帮我修改…： ". */
+const isOpen = (prompt: string) => prompt.endsWith('： ');
+
 /**
- * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, a prompt that the user
- * completes ("帮我修改…： ") comes after it, where the cursor is.
+ * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, an open prompt comes
+ * after it, where the cursor is.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const isOpen = (prompt: string) => prompt.endsWith('： ');
   const text = typed.replace(/(^|\n)帮我.*： $/, '');
   const isReplaced =
     previousPrompt !== '' && !isOpen(previousPrompt) && `${text}\n`.startsWith(`${previousPrompt}\n`);
