@@ -100,6 +100,8 @@ test('two answers run in parallel while the user switches between the chats', as
 
 test('a rejected message returns to the input and appears only once after resending', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
+  // On a busy computer, the user is faster than what loads after the first screen.
+  await page.route(/persist-attachments/, () => {});
   await control(client.world, 'faults', { path: '/chats', method: 'POST', status: 500, times: 1 });
   await send(page, '你好 👋');
   await expect(composer(page)).toHaveValue('你好 👋');

@@ -41,6 +41,8 @@ interface ComposerState {
 }
 /** The state of a user's composer, with the stores that it needs. */
 export interface ComposerStore extends StoreApi<ComposerState>, ComposerStores, DraftStores {
+  /** Aborted when the user signs out or another signs in. */
+  ended: AbortSignal;
   /** Returns false if the message was refused: it is then in the text box again, or marked as failed in its chat. */
   sendComposerMessage(text: string, options?: SendOptions): Promise<boolean>;
   text(): string;
@@ -83,6 +85,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     ...stores,
     attachments,
     linkedItems,
+    ended: persistForUser({ chat, navigation, attachments, linkedItems }, auth),
     sendComposerMessage: (messageText, options) => sendMessage(composer, messageText, options),
     text,
     setText: (next) => setChatInput(next),
@@ -96,7 +99,6 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     canSend: () => text().trim() !== '' && !isUploading(attachments.getState()),
     isBusy: (chatId) => isBusyState(chat.getState().getSSEStreamState(chatId)),
   };
-  persistForUser(composer, auth);
   return composer;
 }
 

@@ -6,7 +6,6 @@ import { releaseLocalCopy } from '../attachments/attachment';
 import { subscribeFileReferences } from '@/conversation/library/file-reference-draft';
 import type { DraftStores } from './draft';
 import { mergeLinkedItems, NO_LINKED_ITEMS, type LinkedItems } from './linked-items';
-import { watchFailedMessages } from './failed-messages';
 
 /** Persisted attachments of one chat. Only finished uploads, because the service has them. */
 interface StoredItems extends LinkedItems {
@@ -62,8 +61,7 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
     });
   }
 
-  let stopWatchingFailed: (() => void) | undefined;
-  const persistence = persistDrafts<StoredItems>({
+  return persistDrafts<StoredItems>({
     prefix: `with_${userId}_`,
     merger: createListMerger(),
     restore(storedItems) {
@@ -76,7 +74,6 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
             .getState()
             .change(chatKey, (added) => [...files.map((file) => ({ ...file, file: new Blob() })), ...added]);
       }
-      stopWatchingFailed = watchFailedMessages(stores);
     },
     read,
     onRemoteChange: (chatKey, others) => removeMissing(chatKey, { ...NO_STORED_ITEMS, ...others }),
@@ -89,9 +86,5 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
       ];
       return () => stops.forEach((stop) => stop());
     },
-  });
-  return () => {
-    stopWatchingFailed?.();
-    persistence.stop();
-  };
+  }).stop;
 }

@@ -14,9 +14,9 @@ const endPrevious = new WeakMap<DraftStores['chat'], () => void>();
 
 /**
  * Persists a user's attachments on the device. Companies and library files are in stores of the page, and are removed from there
- * when that user signs out or another signs in.
+ * when that user signs out or another signs in. Returns a signal for that moment.
  */
-export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextValue>): void {
+export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextValue>): AbortSignal {
   endPrevious.get(stores.chat)?.();
   const end = new AbortController();
   const { signal } = end;
@@ -53,4 +53,5 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
   followUser(auth.getState());
   signal.addEventListener('abort', auth.subscribe(followUser));
   signal.addEventListener('abort', subscribeCrossPlatformEvents({ 'chat:composerEnding': clear }));
+  return signal;
 }

@@ -88,7 +88,7 @@ export class SimulatedClient extends SimulatedWindow {
     const composer = composerOf(stores);
     const { attachments } = composer;
     const linkedItems = createLinkedItems(this.chat, draftKey(null));
-    // On the page, the newest composer on the screen does this.
+    // On the page, the list of messages does this.
     const stopWatching = watchFailedMessages({ chat: this.chat, navigation, attachments, linkedItems });
     const agents = createStore(() => ({ agents: [] as unknown[] }) as AgentState);
     return {
