@@ -4,11 +4,9 @@ import { createList } from '@/agents/state/list';
 import type { AgentRuns, AgentState } from '@/agents/state/types';
 import { composerOf, type ComposerStore, type ComposerStores } from '@/chat/composer/composer-store';
 import { watchFailedMessages } from '@/chat/composer/failed-messages';
-import { createLinkedItems } from '@/chat/composer/linked-items';
 import { createAuthStore } from '@/core/auth/auth-store';
 import type { CreditState } from '@/credit/store';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
-import { draftKey } from '@/navigation/drafts';
 import { isNewChat } from '@/navigation/new-chat';
 import { protectHistory } from '@/routing/history-owner';
 import { SimulatedWindow } from '@/testing/simulation/windows';
@@ -86,10 +84,8 @@ export class SimulatedClient extends SimulatedWindow {
     });
     const stopMessages = this.#followOpenChat(navigation);
     const composer = composerOf(stores);
-    const { attachments } = composer;
-    const linkedItems = createLinkedItems(this.chat, draftKey(null));
     // On the page, the list of messages does this.
-    const stopWatching = watchFailedMessages({ chat: this.chat, navigation, attachments, linkedItems });
+    const stopWatching = watchFailedMessages(composer);
     const agents = createStore(() => ({ agents: [] as unknown[] }) as AgentState);
     return {
       stores,
