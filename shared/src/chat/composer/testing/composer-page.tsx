@@ -12,7 +12,7 @@ import { useChatMessages } from '@/conversation/use-chat-messages';
 import { ChatInput, type ComposerProps } from '../ChatInput';
 import type { ComposerStore, ComposerStores } from '../composer-store';
 import { useComposerStore } from '../use-composer-store';
-import { useWatchFailedMessages } from '../use-watch-failed-messages';
+import { useWatchFailedMessages } from '../../window/list/use-watch-failed-messages';
 // Lazy parts: loaded here so that loading does not count towards a test's timeout.
 import '@/conversation/stream/connection-module';
 import '../AttachedItems';

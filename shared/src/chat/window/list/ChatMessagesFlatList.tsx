@@ -14,7 +14,7 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { isTouchOnly } from '@/platform/platform';
-import { useWatchFailedMessages } from '../../composer/use-watch-failed-messages';
+import { useWatchFailedMessages } from './use-watch-failed-messages';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { useSaveScrollPosition, useSavedScrollPosition } from './scroll-position';
