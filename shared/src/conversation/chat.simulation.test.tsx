@@ -741,5 +741,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks (slow) +300 · takes another window +300 · takes another window +300 · asks +300 · loads the page again +300 · asks +2000',
     'starts a search +15000 · runs out of points +50 · starts a search (doneAfter504) +300 · is offline +2000',
     'takes another window +50 · adds a company and a file +50 · loads the page again +15000 · takes another window +15000 · adds a company and a file +2000 · takes another window +50 · signs out or in +50',
+    'signs out or in +2000 · takes another window +2000 · takes another window +300 · signs out or in +2000 · another user takes the device +300',
+    'asks +50 · signs out or in +15000 · signs out or in +15000 · adds a company and a file +2000 · asks (offline) +2000 · retries +2000 · asks +300',
   ],
 });

@@ -144,8 +144,10 @@ export function separateWindows(): () => void {
     const own = running.getStore();
     const listen = (event: Event) => {
       if (own && (!own.isOpen || (running.getStore() ?? own) !== own)) return;
-      if (typeof listener === 'function') listener.call(window, event);
-      else listener.handleEvent(event);
+      const handle = () =>
+        typeof listener === 'function' ? listener.call(window, event) : listener.handleEvent(event);
+      // Events that this causes reach only the same window.
+      return own ? own.run(handle) : handle();
     };
     listeners.set(listener, new Map(listeners.get(listener)).set(name, listen as Work));
     addEventListener.call(window, name, listen, options);
