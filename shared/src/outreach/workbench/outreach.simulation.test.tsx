@@ -99,13 +99,19 @@ const PAGE = <Page />;
 /** Follows what leaves the client, and checks the service's decisions after each response. */
 function followRequests(): void {
   const { fetch } = globalThis;
+  const readTexts = () => Object.fromEntries(MAIL_KEYS.map((key) => [key, mails.textsOf(key)]));
+  let checkedTexts = readTexts();
   globalThis.fetch = async (...request) => {
     const [url, { method } = {}] = request;
     const isAboutBatch = (url as string).includes('/batch');
     const isBatch = method === 'POST' && isAboutBatch;
-    // Before each batch the client reads the earlier ones, which takes long enough for the user to change his mind.
-    if (!isBatch && isAboutBatch) await new Promise((resolve) => setTimeout(resolve, 500));
-    if (isBatch || (method === 'POST' && (url as string).includes('send-now'))) consents.recordTexts();
+    // After the client has checked the mails of a batch, it reads the earlier batches. Meanwhile the user can change his mind.
+    if (!isBatch && isAboutBatch) {
+      checkedTexts = readTexts();
+      await new Promise((resolve) => setTimeout(resolve, 500));
+    }
+    if (isBatch) consents.recordTexts(checkedTexts);
+    else if (method === 'POST' && (url as string).includes('send-now')) consents.recordTexts(readTexts());
     if (isBatch) batchesSent += 1;
     if (method === 'POST' && (url as string).includes('/human-takeover')) consents.checkTakeover();
     const response = await fetch(...request);
@@ -304,6 +310,8 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'reads fail +50 · takes over South +300 · confirms +50 · declines +15000 · confirms +300',
     'shows only pending +300 · opens N2 +2000 · reads fail +2000 · types N2 +300 · cancels N2 +50 · confirms +2000 · types N2 +50 · presses the notice +300',
     'approves N1 +2000 · ticks all +300 · sends ticked +300 · confirms (overloaded) +2000 · sends ticked +300 · elsewhere cancelled S1 +50 · confirms +50',
+    'service rewrites N2 +2000 · approves N2 +50 · presses again +2000',
+    'sends ticked +15000 · sends ticked +300 · confirms +300 · elsewhere approved N1 +300 · service rewrites S1 +2000',
   ],
 
   async start() {

@@ -13,4 +13,6 @@ export const busyKeys = {
   member: (agentId: number, companyId: number, action: 'pause' | 'resume' | 'takeover' | 'return'): string =>
     `pool:${agentId}:${companyId}:${action}`,
   batch: (actions: readonly string[]): string => `batch:${actions.join('+')}`,
+  /** No action runs, but the user has to see first what has changed. */
+  hasChanged: 'has-changed',
 };

@@ -1,13 +1,18 @@
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { pause } from '@/platform/pause';
 import {
   isWorkflowNotReadyError,
   PAUSED_MAILBOX_SLUG,
   type WorkflowNotReadyError,
 } from '../../approval/not-ready';
+import { busyKeys } from './busy-key';
 import { noticeButtonHandler, openBoardOf, setRunningAction } from './open-board';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
+
+/** Time to notice that a card has changed. Whoever presses again sooner would decide about a mail that he has not read. */
+const REACTION_MS = 1000;
 
 interface BoardAction<Data> {
   /** See `busy-key.ts`. */
@@ -77,19 +82,23 @@ export async function runAction<Data>(board: Board, action: BoardAction<Data>): 
   const openBoard = openBoardOf(board);
   setRunningAction(openBoard, '');
   // All cards stay disabled until the board has reloaded.
-  const reload = async () => {
-    await openBoard.refresh();
-    openBoard.store.setState({ busyKey: '' });
-  };
+  const release = () => openBoard.store.setState({ busyKey: '' });
   if (result.error === undefined) {
     showGlobalToast(typeof successText === 'string' ? successText : successText(result.data), 'success');
     onDone?.(openBoard);
-    await reload();
+    await openBoard.refresh();
+    release();
     return true;
   }
   const { show, hasButton } = noticeOf(openBoard, action, result);
   if (!hasButton) show();
-  await reload();
+  await openBoard.refresh();
+  // A dialog that stays open, or the notice's button, can repeat the action at once.
+  if (!hasButton && action.onRetry !== null) {
+    openBoard.store.setState({ busyKey: busyKeys.hasChanged });
+    await pause(REACTION_MS);
+  }
+  release();
   if (hasButton) show();
   return false;
 }

@@ -52,8 +52,8 @@ export function recordConsents(mails: PlannedMails) {
   /** After the user has left the board, a notice can still repeat what he has seen there. */
   let lastShown: ShownMails = {};
   /**
-   * The texts at the service when the last batch or sending left the client. Such requests cannot carry texts, so that a mail
-   * which is rewritten on the way goes out as it is then.
+   * The texts at the service when the client has checked them for the last batch or sending. Such requests cannot carry texts, so
+   * that a mail which is rewritten on the way goes out as it is then.
    */
   let textsAtRequest: Partial<Record<Mail, MailTexts>> = {};
   /** The user has confirmed to take South over, and has not closed the dialog since. */
@@ -149,10 +149,10 @@ export function recordConsents(mails: PlannedMails) {
       for (const consent of consents)
         if (consent.canUntick) consent.keys = consent.keys.filter((key) => !keys.includes(key));
     },
-    /** To be called when a batch or a sending leaves the client. */
-    recordTexts(): void {
+    /** To be called when a batch or a sending leaves the client, with the texts that it has checked last. */
+    recordTexts(texts: typeof textsAtRequest): void {
       for (const consent of consents) consent.canUntick = false;
-      textsAtRequest = Object.fromEntries(MAIL_KEYS.map((key) => [key, mails.textsOf(key)]));
+      textsAtRequest = texts;
     },
     /** Another device decides, to which this user need not agree. */
     decideElsewhere(decide: () => void): void {
