@@ -96,10 +96,10 @@ function Page() {
 }
 const PAGE = <Page />;
 
+const readTexts = () => Object.fromEntries(MAIL_KEYS.map((key) => [key, mails.textsOf(key)]));
 /** Follows what leaves the client, and checks the service's decisions after each response. */
 function followRequests(): void {
   const { fetch } = globalThis;
-  const readTexts = () => Object.fromEntries(MAIL_KEYS.map((key) => [key, mails.textsOf(key)]));
   let checkedTexts = readTexts();
   globalThis.fetch = async (...request) => {
     const [url, { method } = {}] = request;
