@@ -114,6 +114,8 @@ test('a deferred update is installed on quitting once the page allows closing, u
     }, answer);
   await quit('留下');
   await expect.poll(steps).toEqual(['留下']);
+  // Until the page has received this answer, it is not asked again.
+  await page.evaluate(() => {});
   const ended = new Promise((resolve) => app.process().on('exit', resolve));
   await quit('离开');
   expect(await ended).toBe(0);

@@ -51,5 +51,7 @@ for (const [how, isBroken] of [
     await press('智能触达');
     await retryUntilVisible(page.getByText('暂停工作', { exact: true }), () => press('Luna的更多操作'));
     await page.getByText('暂停工作', { exact: true }).click();
-    await retryUntilVisible(page.getByText('已暂停工作'), () => press('确认暂停'));
+    // Not the notice, which an error of the list can replace.
+    const resume = page.getByRole('region', { name: 'Luna' }).getByRole('button', { name: '恢复工作' });
+    await retryUntilVisible(resume, () => press('确认暂停'));
   });
