@@ -7,12 +7,12 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { MessageBubble } from '../../window/bubble/MessageBubble';
+import { useWatchFailedMessages } from '../../window/list/use-watch-failed-messages';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useChatMessages } from '@/conversation/use-chat-messages';
 import { ChatInput, type ComposerProps } from '../ChatInput';
 import type { ComposerStore, ComposerStores } from '../composer-store';
 import { useComposerStore } from '../use-composer-store';
-import { useWatchFailedMessages } from '../../window/list/use-watch-failed-messages';
 // Lazy parts: loaded here so that loading does not count towards a test's timeout.
 import '@/conversation/stream/connection-module';
 import '../AttachedItems';

@@ -14,7 +14,6 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import { ChatContext, useChatContext } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { isTouchOnly } from '@/platform/platform';
-import { useWatchFailedMessages } from './use-watch-failed-messages';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { useSaveScrollPosition, useSavedScrollPosition } from './scroll-position';
@@ -24,6 +23,7 @@ import { useKeepLineInPlace } from './use-keep-line-in-place';
 import { useIsSelectingText } from './use-is-selecting-text';
 import { useRenderedRows } from './use-rendered-rows';
 import { useUpdateVisibleRows } from './use-update-visible-rows';
+import { useWatchFailedMessages } from './use-watch-failed-messages';
 import type { VisibleRows } from './visible-rows';
 
 const GAP = 16;
