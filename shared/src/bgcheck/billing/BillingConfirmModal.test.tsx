@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { TIME_TO_NOTICE_MS } from '@/platform/pause';
 import { BillingConfirmModal } from './BillingConfirmModal';
 
 const user = userEvent.setup();
@@ -32,7 +33,7 @@ it('can be dismissed in every way, but not while submitting', async () => {
   const { rerender } = render(draw({}));
   await user.click(screen.getByTestId('modal-backdrop'));
   expect(onCancel).not.toHaveBeenCalled();
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(TIME_TO_NOTICE_MS);
   await dismiss();
   expect(onCancel).toHaveBeenCalledTimes(4);
   rerender(draw({ submitting: true }));

@@ -1,6 +1,7 @@
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { DialogCancel, GeneralModal } from '@/design/controls/modal';
+import { TIME_TO_NOTICE_MS } from '@/platform/pause';
 import {
   BILLING_CONFIRM_REFUND_HINT,
   resolveBillingConfirmPresentation,
@@ -56,7 +57,7 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
       isBusy={submitting}
       onClose={onCancel}
       // After the cards are read it opens by itself, and the user may be pressing the page meanwhile.
-      suppressInitialBackdropPressMs={1000}
+      suppressInitialBackdropPressMs={TIME_TO_NOTICE_MS}
       title={title}
       width={480}
       showButton={false}

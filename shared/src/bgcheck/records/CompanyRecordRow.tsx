@@ -2,7 +2,7 @@ import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { isPressOnControl, openContextMenu } from '@/design/screen/row-press';
-import { pause } from '@/platform/pause';
+import { pause, TIME_TO_NOTICE_MS } from '@/platform/pause';
 import type { BackgroundCheckRecord } from '../types';
 import {
   ACTION_LABELS,
@@ -37,9 +37,6 @@ const RecordLinkButton = ({ Icon, label, accessibilityLabel, isWideOnly, onPress
   </button>
 );
 
-/** Time to notice that a button does something else now. */
-const REACTION_MS = 1500;
-
 interface CompanyRecordRowProps {
   record: BackgroundCheckRecord;
   /** An action on the record is in progress. */
@@ -63,7 +60,7 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
     const current = { action };
     setLastPress(current);
     await onAction(action, record);
-    await pause(REACTION_MS);
+    await pause(TIME_TO_NOTICE_MS);
     setLastPress((latest) => (latest === current ? null : latest));
   };
   return (

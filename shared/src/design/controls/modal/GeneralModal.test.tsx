@@ -94,13 +94,18 @@ it('accepts a click at the place of an earlier one if a key has opened it', () =
   expect(onConfirm).toHaveBeenCalledOnce();
 });
 
-it('accepts a second click that continues the opening one, but no double click', () => {
+it.each([
+  [{ 'data-continues-click': true }, 0],
+  [{ role: 'radio' }, 800],
+])('accepts a second click on a button with %o after %i ms, but no double click', (attributes, delay) => {
+  vi.useFakeTimers();
   trackClicks();
   fireEvent.click(document.body, { detail: 1 });
-  const pick = vi.fn<() => void>();
-  draw({ formContent: <button data-continues-click onClick={pick} aria-label="选择文件" /> });
-  fireEvent.click(screen.getByLabelText('选择文件'), { detail: 2 });
-  expect(pick).not.toHaveBeenCalled();
-  fireEvent.click(screen.getByLabelText('选择文件'), { detail: 1 });
-  expect(pick).toHaveBeenCalledOnce();
+  const choose = vi.fn<() => void>();
+  draw({ formContent: <button {...attributes} onClick={choose} aria-label="5 家" /> });
+  fireEvent.click(screen.getByLabelText('5 家'), { detail: 2 });
+  expect(choose).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(delay);
+  fireEvent.click(screen.getByLabelText('5 家'), { detail: 1 });
+  expect(choose).toHaveBeenCalledOnce();
 });
