@@ -154,10 +154,13 @@ test('a batch that sends at once sends one mail to each contact; follow-ups keep
   const { service, read, pool, member } = client();
   const waiting = await pool('pool_status=pending_approval');
   const { company_basic_id } = waiting.find(({ plan }) => (plan?.steps.length ?? 0) > 3) as Member;
-  const asked = { action: 'approve', company_basic_ids: [company_basic_id], send_immediately: true };
-  await read('POST', '/agents/21/outreach-pool/batch', asked);
-  service.clock.advance(2 * SECOND);
-  await pool();
+  // The second batch finds the first mails sent, or on their way.
+  for (const action of ['approve', 'send_now']) {
+    const asked = { action, company_basic_ids: [company_basic_id], send_immediately: true };
+    await read('POST', '/agents/21/outreach-pool/batch', asked);
+    service.clock.advance(2 * SECOND);
+    await pool();
+  }
   service.clock.advance(5 * MINUTE);
   const { all_steps } = (await member(company_basic_id)).plan;
   const sent = all_steps.filter(({ status }) => status === 'COMPLETED').map((step) => step.contact_name);

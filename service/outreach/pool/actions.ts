@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import type { World } from '../../core';
+import { DAY, type World } from '../../core';
 import { seaGroups } from '../../prospects/seed';
 import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { updatePools } from './update-pools';
@@ -34,18 +34,23 @@ export function approveStep(
   Object.assign(step, { status: 'PENDING', is_approved: true, is_released: false });
 }
 
-/** The next mail to each contact. Only this one may be sent immediately: others would overtake it. */
-function nextSteps({ plan }: PoolMember): StoredStep[] {
-  const waiting = plan?.steps.filter((step) => isOpen(step) && !step.send_now_since) ?? [];
-  return waiting.filter(
-    (step, index) => waiting.findIndex(({ contact_id }) => contact_id === step.contact_id) === index,
+/**
+ * The next mail to each contact, or the one of the last twelve hours. Only this one may be sent immediately: others would overtake
+ * it, or follow it on the same day.
+ */
+function nextSteps(world: World, { plan }: PoolMember): StoredStep[] {
+  const isRecent = ({ status, executed_at }: StoredStep) =>
+    status === 'COMPLETED' && executed_at !== null && world.clock.now() - Date.parse(executed_at) < DAY / 2;
+  const current = plan?.steps.filter((step) => isOpen(step) || isRecent(step)) ?? [];
+  return current.filter(
+    (step, index) => current.findIndex(({ contact_id }) => contact_id === step.contact_id) === index,
   );
 }
 
 /** Approves all mails that await approval, and the plan itself. With `now`, those that are next for their contact are sent immediately. */
 export function approveAll(world: World, agent: AgentRecord, member: PoolMember, now: boolean): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
-  const next = now ? nextSteps(member) : [];
+  const next = now ? nextSteps(world, member) : [];
   for (const step of member.plan?.steps.filter(isAwaiting) ?? [])
     approveStep(world, agent, member, step, { now: next.includes(step) });
 }
@@ -80,8 +85,8 @@ export function applyAutomationMode(world: World, agent: AgentRecord): void {
 const isSendable = ({ status, is_approved, send_now_since }: StoredStep): boolean =>
   status === 'PENDING' && is_approved && !send_now_since;
 /** The next mail to each contact, if it is approved. */
-export const nextMails = (member: PoolMember): string[] =>
-  nextSteps(member)
+export const nextMails = (world: World, member: PoolMember): string[] =>
+  nextSteps(world, member)
     .filter(isSendable)
     .map(({ step_key }) => step_key);
 /** Sends approved mails as soon as the mailbox is free. */
@@ -89,7 +94,7 @@ export function sendNow(
   world: World,
   agent: AgentRecord,
   member: PoolMember,
-  keys: readonly string[] = nextMails(member),
+  keys: readonly string[] = nextMails(world, member),
 ): StoredStep[] {
   assertReady(world, agent, member);
   const steps = member.plan?.steps.filter((step) => isSendable(step) && keys.includes(step.step_key)) ?? [];

@@ -114,7 +114,11 @@ function createBatch(call: Call) {
     token,
     items: ids.map((company_basic_id) => {
       const member = action === 'send_now' && findMember(call.world, agent.id, company_basic_id);
-      return { company_basic_id, item_status: 'queued', ...(member ? { mails: nextMails(member) } : {}) };
+      return {
+        company_basic_id,
+        item_status: 'queued',
+        ...(member ? { mails: nextMails(call.world, member) } : {}),
+      };
     }),
   };
   call.world.get(batches).push(batch);

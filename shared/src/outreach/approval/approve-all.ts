@@ -48,7 +48,7 @@ export function buildApproveAllConfirm({
   if (!awaiting.length) return null;
   const emails = awaiting.filter(isEmailStep);
   const earliest = earliestOf(emails, timezone, now);
-  const immediateKeys = selectImmediateFirstStepKeys(steps, plan);
+  const immediateKeys = selectImmediateFirstStepKeys(steps, plan, now);
   return {
     title: '全部批准',
     summary: summaryOf(awaiting, emails),

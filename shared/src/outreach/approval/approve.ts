@@ -11,7 +11,7 @@ import {
   isConfirmedAsWhole,
   isSentOrQueuedNow,
   selectImmediateFirstStepKeys,
-  unsentSteps,
+  stepsOfPlan,
 } from './plan-steps';
 import { hasSameText } from './step-changes';
 import { buildEditedParams, isEmptied, withEdit, type PlanStepEdit } from './step-edit';
@@ -97,7 +97,7 @@ export async function approvePlanApprovalCard(
   if (emptied) return emptied;
   const immediateKeys = new Set([
     ...immediateStepKeys,
-    ...(sendImmediately ? selectImmediateFirstStepKeys(unsentSteps(card)) : []),
+    ...(sendImmediately ? selectImmediateFirstStepKeys(card.steps ?? [], stepsOfPlan(card)) : []),
   ]);
   const approve = async (): Promise<ApiResult> => {
     for (const [approvedCount, step] of steps.entries()) {

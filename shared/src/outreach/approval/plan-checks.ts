@@ -12,6 +12,7 @@ import {
   isApproved,
   isAwaitingApproval,
   isAwaitingSending,
+  isSent,
   isUnsent,
   listedSteps,
   stepsOfPlan,
@@ -89,7 +90,7 @@ export async function checkBefore(
     return stepOver(pairs.some(({ current }) => isOpen(current)) ? `${over}，其余还没有${verb}` : over);
   }
   const isImmediate = ({ step_key = '' }: OutreachPlanStep) => immediateKeys.includes(step_key);
-  const others = plan.filter((step) => !isImmediate(step));
+  const others = plan.filter((step) => !isSent(step) && !isImmediate(step));
   if (plan.some((step) => isImmediate(step) && isUnsent(step) && hasEarlierMail(step, others)))
     return workflowNotReady({
       message: `没有${verb}：同一收件人的上一封邮件还没有发出，请先发送或取消那一封`,

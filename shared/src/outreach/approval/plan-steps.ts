@@ -4,6 +4,8 @@ import { formatPlanClock } from '../model/plan-clock';
 import { isDoneStepStatus, resolveStepStatusTone } from '../model/step-status';
 
 const MAX_CONTACTS = 3;
+/** Nobody gets two mails on one working day, unless the user sends the second one by itself. */
+const MIN_INTERVAL_MS = 12 * 60 * 60 * 1000;
 
 export const hasStatus = ({ status }: OutreachPlanStep, expected: string): boolean =>
   status?.trim().toUpperCase() === expected;
@@ -24,11 +26,6 @@ export const isUnsent = (step: OutreachPlanStep): boolean =>
   isAwaitingApproval(step) || isAwaitingSending(step);
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
-/** The card's pending steps, and the approved ones of its plan, before which none of them may be sent. */
-export const unsentSteps = (card: OutreachPlanCard): OutreachPlanStep[] => [
-  ...awaitingApprovalSteps(card),
-  ...stepsOfPlan(card).filter(isAwaitingSending),
-];
 export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
 /** Sent, or being sent at this moment. */
 export const hasStarted = (step: OutreachPlanStep): boolean =>
@@ -76,26 +73,33 @@ export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[
   }
   return [...firsts.values()];
 }
-/** Whether an earlier mail to the same person waits for its approval or its time. Sent now, this one would overtake it. */
-export function hasEarlierMail(step: OutreachPlanStep, plan: readonly OutreachPlanStep[]): boolean {
+/** Whether an earlier mail to the same person is still to come or has only just left. This one may not be sent immediately then. */
+export function hasEarlierMail(
+  step: OutreachPlanStep,
+  plan: readonly OutreachPlanStep[],
+  now = new Date(),
+): boolean {
   const person = recipientOf(step);
+  const isRecent = (time: OutreachPlanStep['executed_at']) =>
+    now.getTime() - (readUtc(time)?.getTime() ?? 0) < MIN_INTERVAL_MS;
   return plan.some(
     (other) =>
-      isUnsent(other) &&
       isEmailStep(other) &&
-      !other.send_immediately &&
       person !== '' &&
       recipientOf(other) === person &&
-      timeOf(other) < timeOf(step),
+      (isSent(other)
+        ? isRecent(other.executed_at)
+        : (isAwaitingApproval(other) || isApproved(other)) && timeOf(other) < timeOf(step)),
   );
 }
 /** Of the mails that await approval, those that can be sent immediately. `plan` also has the mails that go first. */
 export const selectImmediateFirstStepKeys = (
   steps: readonly OutreachPlanStep[],
-  plan: readonly OutreachPlanStep[] = steps,
+  plan: readonly OutreachPlanStep[],
+  now?: Date,
 ): string[] =>
   pickFirstEmailKeysPerRecipient(
-    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !hasEarlierMail(step, plan)),
+    steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step) && !hasEarlierMail(step, plan, now)),
   );
 
 /** The earliest scheduled time in the plan's time zone. */

@@ -119,9 +119,21 @@ test('sends the first mail to each contact now, but skips companies whose mails 
     totalSendableEmailCount: 2,
     skippedMembers: [skipped],
   });
-  const [first, ...others] = approvedPlan.all_steps;
-  const { firstStepKeys } = summarizeSendablePendingEmails([{ ...first, send_immediately: true }, ...others]);
-  expect(firstStepKeys).toEqual(['2']);
+});
+
+test.each([
+  ['is on its way', { send_immediately: true }, []],
+  ['is being sent', { status: 'RUNNING' }, []],
+  ['was sent an hour ago', { status: 'COMPLETED', executed_at: '2025-03-07T01:00:00Z' }, []],
+  ['was sent a day ago', { status: 'COMPLETED', executed_at: '2025-03-06T01:00:00Z' }, ['2']],
+  ['failed an hour ago', { status: 'FAILED', executed_at: '2025-03-07T01:00:00Z' }, ['2']],
+])('if the first mail %s, the next ones to be sent now are %j', (_, change, sendable) => {
+  const [first, second] = approvedPlan.all_steps;
+  const plan = [{ ...first, ...change }, second!];
+  expect(summarizeSendablePendingEmails({ all_steps: plan }, NOW).firstStepKeys).toEqual(sendable);
+  const steps = [{ ...second, status: 'AWAITING_APPROVAL' }];
+  const confirm = buildApproveAllConfirm({ steps, plan, now: NOW });
+  expect(confirm?.immediateCount).toBe(sendable.length);
 });
 
 test.each([

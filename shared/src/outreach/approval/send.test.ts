@@ -35,6 +35,16 @@ test('a second click on an outdated board does not send the next mails, unless t
   expect(second?.body).toEqual(sent?.body);
 });
 
+test('follows up on the same day only with a chosen mail, and not while the one before is on its way', async () => {
+  const card = await findApprovedPlan(service.world);
+  // The second one waits until the mailbox is free.
+  expect(sentCount(await sendPlanApprovalCardNow(card))).toBe(2);
+  const current = await reloadPlan(card);
+  expect(sentCount(await sendPlanApprovalCardNow(current))).toBe(0);
+  expect(await sendPlanApprovalStepNow(current, 'mail-2-2')).toMatchObject({ reason: 'overtakes' });
+  expect(await sendPlanApprovalStepNow(current, 'mail-1-2')).toMatchObject({ data: { alreadyDone: false } });
+});
+
 test('does not send mails that were approved after the board was loaded', async () => {
   const displayed = await findPlan(2);
   await approvePlanApprovalCard(displayed);

@@ -32,7 +32,7 @@ export function summarizeSendablePendingEmails(
   const approved = steps.filter((step) => isAwaitingSending(step) && isEmailStep(step));
   const sendable = approved.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
   const firstStepKeys = pickFirstEmailKeysPerRecipient(
-    sendable.filter((step) => !hasEarlierMail(step, steps)),
+    sendable.filter((step) => !hasEarlierMail(step, steps, now)),
   );
   const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));
   const firstContacts = contactLabels(firsts);

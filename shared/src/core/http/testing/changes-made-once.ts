@@ -297,8 +297,11 @@ export const CHANGES: Record<string, Change> = {
   },
   signalOutreachSendCardNow: {
     async make() {
+      const { summarizeSendablePendingEmails } = await import('@/outreach/approval/sendable-mails');
       const { sendPlanApprovalCardNow } = await import('@/outreach/approval/send');
-      return sendPlanApprovalCardNow(await planWith(withStep('PENDING')));
+      // Who got a mail today is left out.
+      const card = await planWith((plan) => summarizeSendablePendingEmails(plan).firstStepKeys.length > 0);
+      return sendPlanApprovalCardNow(card);
     },
   },
   retryOutreachFailedStep: {

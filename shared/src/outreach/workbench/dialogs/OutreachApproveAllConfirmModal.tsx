@@ -1,6 +1,6 @@
 import { Spinner } from '@/design/controls/loading';
 import { buildApproveAllConfirm } from '../../approval/approve-all';
-import { isConfirmedAsWhole, stepOf, stepsOfPlan, unsentSteps } from '../../approval/plan-steps';
+import { isConfirmedAsWhole, isSent, stepOf, stepsOfPlan } from '../../approval/plan-steps';
 import { useBoard } from '../board/board-context';
 import type { DialogOf } from '../board/dialog';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
@@ -66,7 +66,10 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
   const { card, stepKey, edits, immediateStepKeys } = dialog;
   const isPaused = isPlanApprovalCardPaused(card);
   const copy = buildApproveAllConfirm({
-    ...(stepKey ? { steps: [stepOf(card, stepKey)], plan: stepsOfPlan(card) } : { steps: unsentSteps(card) }),
+    ...(stepKey
+      ? // The user may send a second mail on the same day if he chooses it himself.
+        { steps: [stepOf(card, stepKey)], plan: stepsOfPlan(card).filter((step) => !isSent(step)) }
+      : { steps: card.steps ?? [], plan: stepsOfPlan(card) }),
     timezone: card.timezone ?? null,
   });
   if (!copy) return null;

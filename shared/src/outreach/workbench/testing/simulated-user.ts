@@ -55,9 +55,11 @@ const findSend = (key: Mail) => buttonIn(rowOf(key), /^立即发送$/);
 /** After this time, nobody presses again because nothing seems to happen. */
 const IMPATIENCE_MS = 1000;
 
-/** The first mail that can be sent to each company, as the user sees them. */
+/** The first mail to each company that is not cancelled, as the user sees them. */
 const firstsOf = (keys: readonly Mail[]) =>
-  keys.filter((key) => !key.endsWith('2') || !findSend(`${key[0]}1` as Mail));
+  keys.filter(
+    (key) => !key.endsWith('2') || /已取消|^$/.test(rowOf(`${key[0]}1` as Mail)?.textContent ?? ''),
+  );
 
 /** The user of the board. Records what he types and agrees to. */
 export function simulateUser(
