@@ -1,9 +1,11 @@
+import { pause, TIME_TO_NOTICE_MS } from '@/platform/pause';
 import { awaitingApprovalSteps } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import type { CardActions } from '../cards/props';
 import type { MemberActions } from './member-actions';
 import type { BoardDialog } from './dialog';
+import { memberSelectionKey } from '../model/member-key';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { needsConfirmation } from './needs-confirmation';
 import { isSelectable, toggleMember } from './selection';
@@ -25,6 +27,16 @@ export function createCardActions(board: Board, memberActions: MemberActions) {
     return false;
   }
 
+  /** Companies that were just paused or resumed. Their button now does the opposite, which a second press does not mean. */
+  const toggled = new Set<string>();
+  async function togglePause(member: OutreachPoolMember): Promise<void> {
+    const key = memberSelectionKey(member);
+    if (toggled.has(key)) return;
+    toggled.add(key);
+    if (await memberActions.togglePause(member, agentOf(member))) await pause(TIME_TO_NOTICE_MS);
+    toggled.delete(key);
+  }
+
   return {
     onToggleSelect: (member) => {
       if (isSelectable(member, getProps().isReadOnly))
@@ -32,7 +44,7 @@ export function createCardActions(board: Board, memberActions: MemberActions) {
     },
     onHumanTakeover: (member) => open({ kind: 'takeover', members: [member], agentId: agentOf(member) }),
     onReturnToSea: (member) => open({ kind: 'return', members: [member], agentId: agentOf(member) }),
-    onPause: (member) => void memberActions.togglePause(member, agentOf(member)),
+    onPause: (member) => void togglePause(member),
     onApproveAll: (card, edits, immediateStepKeys) => {
       if (!awaitingApprovalSteps(card).length || !ensureMailbox(card)) return;
       const approval = { edits, immediateStepKeys, sendImmediately: false };

@@ -177,8 +177,12 @@ test('each press on a card acts on its mail or company, and tells what was done'
   service.clock.advance(7 * DAY);
   expect(await send()).toBe('该邮件已完成发送');
   expect(await press((plan) => board.memberActions.sendCard(plan))).toBe('当前没有待立即发送的邮件');
-  expect(await press(() => board.actions.onPause(current()))).toBe('已暂停触达');
+  const member = current();
+  expect(await press(() => board.actions.onPause(member))).toBe('已暂停触达');
   expect(stored.paused_at).toBeTruthy();
+  // The next press of an impatient user hits "启用触达".
+  board.actions.onPause({ ...member, pool_status: 'paused' });
+  expect(now().busyKey).toBe('');
   // An approval would resume the company, so a dialog asks first.
   const paused = await reloadPlan({ company_basic_id: id });
   board.actions.onApproveStep(paused, 'mail-1-2', edits, true);

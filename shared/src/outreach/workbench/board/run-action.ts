@@ -1,7 +1,7 @@
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { pause } from '@/platform/pause';
+import { pause, TIME_TO_NOTICE_MS } from '@/platform/pause';
 import {
   isWorkflowNotReadyError,
   PAUSED_MAILBOX_SLUG,
@@ -10,9 +10,6 @@ import {
 import { busyKeys } from './busy-key';
 import { noticeButtonHandler, openBoardOf, setRunningAction } from './open-board';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
-
-/** Time to notice that a card has changed. Whoever presses again sooner would decide about a mail that he has not read. */
-const REACTION_MS = 1000;
 
 interface BoardAction<Data> {
   /** See `busy-key.ts`. */
@@ -96,7 +93,7 @@ export async function runAction<Data>(board: Board, action: BoardAction<Data>): 
   // A dialog that stays open, or the notice's button, can repeat the action at once.
   if (!hasButton && action.onRetry !== null) {
     openBoard.store.setState({ busyKey: busyKeys.hasChanged });
-    await pause(REACTION_MS);
+    await pause(TIME_TO_NOTICE_MS);
   }
   release();
   if (hasButton) show();

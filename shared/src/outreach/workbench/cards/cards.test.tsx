@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { pause } from '@/platform/pause';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
@@ -197,6 +198,9 @@ it.each(['the row', 'the card'])(
     expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
     expect(service.requests.some(({ path }) => path.endsWith('/confirm'))).toBe(false);
     await waitFor(() => expect(actions.onResolved).toHaveBeenCalledOnce());
+    // The user has not read the reply yet.
+    await act(() => pause(50));
+    expect(approveButtons()[0]).toHaveProperty('disabled', true);
   },
 );
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { isSafeToRetry } from '@/core/http/read-before-action';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { pause, TIME_TO_NOTICE_MS } from '@/platform/pause';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { usePendingAction } from '@/platform/pending-action';
 import { readIfNotReplied } from '../../calls/members';
@@ -55,7 +56,9 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
     if (response.error === undefined) return true;
     const canRetry = isSafeToRetry(response);
     showGlobalErrorNotice(response, { ...FALLBACK, onRetry: canRetry ? onRetry : undefined });
-    if (!canRetry) await refreshBoard();
+    if (canRetry) return false;
+    await refreshBoard();
+    await pause(TIME_TO_NOTICE_MS);
     return false;
   };
 
