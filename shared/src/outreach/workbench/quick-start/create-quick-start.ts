@@ -73,9 +73,12 @@ export function createQuickStart(initialProps: QuickStartProps) {
   function openFor(companyIds: readonly number[]): void {
     const isCreating = creation.isRunning();
     if (!companyIds.length && (isCreating || get().phase === 'generating')) return;
-    set(({ draft, isFormOpen, option, hasUnsubmittedDraft }) => ({
+    set(({ draft, isFormOpen, option, hasUnsubmittedDraft, phase }) => ({
       // Companies without a draft are from an earlier opening that has led to nothing.
-      draft: withCompanies(hasUnsubmittedDraft ? draft : { ...draft, companyBasicIds: [] }, companyIds),
+      draft: withCompanies(
+        hasUnsubmittedDraft || phase === 'generating' ? draft : { ...draft, companyBasicIds: [] },
+        companyIds,
+      ),
       hasUnsubmittedDraft: hasUnsubmittedDraft || isCreating,
       option: isFormOpen || !companyIds.length ? option : 'prospects',
     }));

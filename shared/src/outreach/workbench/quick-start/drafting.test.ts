@@ -109,6 +109,16 @@ test('keeps the selected customers for a draft without any, and in the manual fo
   expect(now().draft).toMatchObject({ ...chosen, source: 'manual' });
 });
 
+test('customers selected while a draft is generated join the one that it is for', async () => {
+  const { quickStart, now } = open();
+  quickStart.openFor([104]);
+  respondWithDraft({ source: 'prospects' });
+  const generating = quickStart.generate('prospects');
+  for (const id of [106, 107]) quickStart.openFor([id]);
+  await generating;
+  expect(now().draft.companyBasicIds).toEqual([104, 106, 107]);
+});
+
 test('undoes the replacement of user input by a generated draft', async () => {
   const { quickStart, now, write } = open();
   write();

@@ -51,10 +51,12 @@ export function createDrafting(
       if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
-    const { draft: kept } = get();
+    const { draft: kept, hasUnsubmittedDraft } = get();
     const addedIds = kept.companyBasicIds.filter((id) => !draft.companyBasicIds.includes(id));
-    // Another window may have deselected some meanwhile.
-    const removedIds = draft.companyBasicIds.filter((id) => !kept.companyBasicIds.includes(id));
+    // Another window may have deselected some meanwhile. If it has submitted the draft, they are missing here, but still selected.
+    const removedIds = hasUnsubmittedDraft
+      ? draft.companyBasicIds.filter((id) => !kept.companyBasicIds.includes(id))
+      : [];
     const generated = withCompanies(applyGeneratedDraft(result.draft, props.userData), addedIds);
     const companyBasicIds = generated.companyBasicIds.filter((id) => !removedIds.includes(id));
     showDraft(withChosenMailbox({ ...generated, companyBasicIds }, kept), phaseBefore);

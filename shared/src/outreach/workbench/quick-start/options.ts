@@ -68,7 +68,8 @@ export function scopeLabel({ companyBasicIds, seaGroupIds }: OptionsInput['draft
 function prospectsOption({ readiness, draft }: OptionsInput): StartOption {
   const option = { key: 'prospects', title: 'b. 根据目前的潜客生成' } as const;
   if (readiness === 'failed') return { ...option, ...UNKNOWN, description: '可触达的潜客数加载失败' };
-  const count = readiness?.eligible_prospect_count ?? 0;
+  // The user may also have picked companies that no assistant would choose itself.
+  const count = (readiness?.eligible_prospect_count ?? 0) || draft.companyBasicIds.length;
   if (count > 0)
     return {
       ...option,

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { betweenSessions } from '@/core/session/current-session';
 import { Toast } from '@/platform/toast';
+import type { QuickStart } from './create-quick-start';
 import { testQuickStart } from './testing/test-quick-start';
 
 const {
@@ -161,19 +162,24 @@ test('the other window of a generated draft also follows what is written without
   expect(other.now().draft).toMatchObject({ signature: 'Ann' });
 });
 
-test('a company that is deselected in another window during a generation stays deselected', async () => {
-  const [one, other] = [await openScreen([5]), await openScreen()];
+test.each<[string, (quickStart: QuickStart) => unknown, number[]]>([
+  ['deselects it', ({ update }) => update({ companyBasicIds: [] }), []],
+  ['submits the draft before', ({ submit }) => submit(), [104]],
+])('while a draft is generated for a company, another window %s', async (_, change, companyBasicIds) => {
+  const [one, other] = [await openScreen([104]), await openScreen()];
   one.write();
   await sync();
-  respondToGeneration({ status: 'running' });
+  // This takes longer than the creation.
+  for (let poll = 0; poll < 5; poll += 1) respondToGeneration({ status: 'running' });
   respondWithDraft({ source: 'kb' });
   const generating = one.quickStart.generate('kb');
   await vi.advanceTimersByTimeAsync(10);
-  other.quickStart.update({ companyBasicIds: [] });
+  void change(other.quickStart);
+  await finish();
   await sync();
-  await vi.advanceTimersByTimeAsync(1100);
+  await vi.advanceTimersByTimeAsync(2200);
   await generating;
-  expect(one.now()).toMatchObject({ phase: 'preview', draft: { companyBasicIds: [] } });
+  expect(one.now()).toMatchObject({ phase: 'preview', draft: { companyBasicIds } });
 });
 
 test('the other window follows what is written during a creation, for another assistant', async () => {

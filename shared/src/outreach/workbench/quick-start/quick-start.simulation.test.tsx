@@ -34,8 +34,8 @@ let seededCount: number;
 let typed: { profile?: string | undefined; mail?: string | undefined };
 /** The companies for which the user has opened the screen. */
 let companyIds: number[];
-/** The one for which it was opened without a draft. It is only in that window until something else changes there. */
-let aloneId: number | undefined;
+/** Those for which it was opened without a draft. They are only in that window until something else changes there. */
+let aloneIds: number[];
 /** Those of them that were deselected. */
 let deselectedIds: number[];
 /** Some were deselected since a submission, so that the next assistant could rightly equal the last one. */
@@ -110,10 +110,10 @@ function restart(): void {
   closeWindows();
   screen = openScreen();
 }
-/** The company that was only in the window that the user leaves is gone. Called after the window has stored its changes. */
+/** Companies that were only in the window that the user leaves are gone. Called after the window has stored its changes. */
 function forgetUnstored(): void {
   // Also when the window has taken over another one's draft since: storing it then could bring back a deselected company.
-  companyIds = companyIds.filter((id) => id !== aloneId || isStored(id));
+  companyIds = companyIds.filter((id) => !aloneIds.includes(id) || isStored(id));
 }
 const state = () => screen.quickStart.store.getState();
 const isStored = (companyId: number): boolean =>
@@ -206,7 +206,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     stepCount = 0;
     typed = {};
     companyIds = [];
-    aloneId = undefined;
+    aloneIds = [];
     deselectedIds = [];
     mayEqualLast = false;
     mayDiffer = false;
@@ -306,10 +306,10 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           !createdAssistants().length &&
           !!company &&
           (() => {
-            // Without a draft, the companies of an earlier opening are replaced.
             if (!state().hasUnsubmittedDraft) {
-              companyIds = [];
-              aloneId = company.id;
+              // The companies of an earlier opening are replaced, unless a draft is being generated for them.
+              if (phase !== 'generating') [companyIds, aloneIds] = [[], []];
+              aloneIds.push(company.id);
             }
             companyIds.push(company.id);
             screen.isMounted = true;
