@@ -1,7 +1,7 @@
-import { act, render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { useAuthContext } from '@/core/auth';
+import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { pause } from '@/platform/pause';
 import { ClientStores } from '@/testing/client-stores';
@@ -9,6 +9,7 @@ import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
 import { ChatEmptyCaseSection } from './explore/ChatEmptyCaseSection';
 import { PrebuiltPromptButtons } from './prompts/PrebuiltPromptButtons';
+import { useQuickPrompts } from './prompts/use-quick-prompts';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
@@ -56,6 +57,17 @@ it('quick prompts fill the composer or open a page, and can be replaced by the n
   await user.click(more);
   await user.click(await screen.findByText('春季展会日历即将公布'));
   expect([opened.mock.calls.length, filled.length]).toEqual([1, 2]);
+});
+
+it('reads the quick prompts again after a sign-in', async () => {
+  localStorage.clear();
+  const { result } = renderHook(() => ({ auth: useAuthStore(), prompts: useQuickPrompts() }), {
+    wrapper: ClientStores,
+  });
+  await waitFor(() => expect(result.current.prompts.batchNumber).toBe(1));
+  service.signIn('complete');
+  await act(() => result.current.auth.getState().checkAuthStatus());
+  await waitFor(() => expect(result.current.prompts.batchNumber).toBe(2));
 });
 
 it('reserves no space for quick prompts that fail to load repeatedly', async () => {

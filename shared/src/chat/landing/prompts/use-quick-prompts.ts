@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { useEventTracking } from '@/core/tracking';
 import { onReturn } from '@/platform/on-return';
 import { EventTrackingKeys } from '../event-tracking-keys';
@@ -20,7 +21,8 @@ async function firstBatch() {
 
 /**
  * Loads the quick prompts and the next batches. Failures are only logged: the chat is complete without suggestions, which
- * the service can also switch off. If the first batch fails, it is read again when the user returns.
+ * the service can also switch off. If the first batch fails, it is read again when the user returns. Guests get prompts about
+ * other goods than their own, so the first batch is also read again after they sign in.
  */
 export function useQuickPrompts() {
   const [batch, setBatch] = useState<Batch>({ items: [], batchNumber: 0, isSettled: false });
@@ -29,6 +31,7 @@ export function useQuickPrompts() {
   const showBatch = (items: QuickPromptItem[]) =>
     setBatch(({ batchNumber }) => ({ items, batchNumber: batchNumber + 1, isSettled: true }));
 
+  const userId = useAuthContext((state) => state.authData?.userId);
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     let isUnmounted = false;
@@ -44,7 +47,7 @@ export function useQuickPrompts() {
       isUnmounted = true;
       stopWaiting?.();
     };
-  }, [attempt]);
+  }, [attempt, userId]);
 
   useEffect(() => {
     for (const { id, title } of batch.items)

@@ -161,6 +161,15 @@ test('a dislike during a slow like wins', async () => {
   await waitFor(() => expect(shown()[1]?.feedback_type).toBe('DISLIKE'));
 });
 
+test('feedback does not wait for that on another answer', async () => {
+  const user = open([question, answer, { ...answer, id: 4 }]);
+  const send = vi.spyOn(globalThis, 'fetch');
+  const finish = service.hold('POST /feedbacks/message');
+  for (const at of [1, 2]) await user.click(tools(at).getByRole('button', { name: '有帮助' }));
+  await waitFor(() => expect(send).toHaveBeenCalledTimes(2));
+  finish();
+});
+
 const remove = async (user: ReturnType<typeof open>, at: number) => {
   await user.click(tools(at).getByRole('button', { name: '删除' }));
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '删除' }));

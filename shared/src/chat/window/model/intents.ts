@@ -78,20 +78,24 @@ export function avoidForeignChats(
 }
 
 /** Whether the user completes a prompt: "帮我修改…： ". */
-const isOpen = (prompt: string) => prompt.endsWith('： ');
+const isIncomplete = (prompt: string) => prompt.endsWith('： ');
+/** Such prompts in a typed text (`outreach/workbench/model/step-facts.ts`). The user may have changed their beginning or end. */
+const INCOMPLETE_PROMPT =
+  '(?:帮我)?(?:修改这条触达动作的文案：「(?:(?!」：).)*」|对(?:该|以上)公司的触达计划进行以下修改)：? ?';
+const UNTOUCHED_LAST_LINE = new RegExp(`(^|\\n)${INCOMPLETE_PROMPT}$`);
 
 /**
- * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, an open prompt comes
- * after it, where the cursor is.
+ * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, a prompt that the user
+ * completes comes after it, where the cursor is.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const text = typed.replace(/(^|\n)帮我.*： $/, '');
+  const text = typed.replace(UNTOUCHED_LAST_LINE, '');
   const isReplaced =
-    previousPrompt !== '' && !isOpen(previousPrompt) && `${text}\n`.startsWith(`${previousPrompt}\n`);
+    previousPrompt !== '' && !isIncomplete(previousPrompt) && `${text}\n`.startsWith(`${previousPrompt}\n`);
   const rest = isReplaced ? text.slice(previousPrompt.length + 1) : text;
-  // An open prompt for the same mail may have been followed by one for another.
-  if (rest.startsWith(preset, isOpen(preset) ? rest.lastIndexOf('帮我') : 0)) return rest;
-  return isOpen(preset) && rest.includes('：') ? `${rest.trimEnd()}\n${preset}` : prependText(preset, rest);
+  const requests = isIncomplete(preset) ? rest.match(new RegExp(INCOMPLETE_PROMPT, 'g')) : null;
+  if (requests) return requests.at(-1) === preset ? rest : `${rest.trimEnd()}\n${preset}`;
+  return rest.startsWith(preset) ? rest : prependText(preset, rest);
 }
 
 /**

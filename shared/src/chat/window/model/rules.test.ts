@@ -87,6 +87,13 @@ test.each([
   ['not completed', first, first, second],
   ['completed before it', '短一点', '', `${second}\n短一点`],
   ['for the same mail', `${second}\n短一点`, second, `${second}\n短一点`],
+  ['for the same mail, with a colon', `${second}主题改成： `, second, `${second}主题改成： `],
+  [
+    'for the same mail, with "帮我"',
+    `${second}短一点，帮我加上报价`,
+    second,
+    `${second}短一点，帮我加上报价`,
+  ],
   ['not completed, after a restart', first, '', second],
   ['for another mail than the last', `${first}短一点\n${third}`, third, `${first}短一点\n${second}`],
   ['for the same mail before the last', `${second}短一点\n${third}`, '', `${second}短一点`],

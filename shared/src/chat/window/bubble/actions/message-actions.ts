@@ -18,12 +18,15 @@ export interface ActionScope {
 }
 export const chatIdOf = ({ message, view }: ActionScope): number => message.chat_id ?? view.chatId;
 
-/** Sends feedback in order, so that the last one wins. */
-const feedbackQueue = new WriteQueue();
+/** Send the feedback on each message in order, so that the last one wins. */
+const feedbackQueues = new Map<string, WriteQueue>();
 
 /** Returns true if the service has accepted the feedback; only then does the message show it. */
 export async function giveFeedback({ message, view }: ActionScope, feedback: Feedback): Promise<boolean> {
-  const result = await feedbackQueue.run(() => sendFeedback(message.id, feedback));
+  const id = String(message.id);
+  const queue = feedbackQueues.get(id) ?? new WriteQueue();
+  feedbackQueues.set(id, queue);
+  const result = await queue.run(() => sendFeedback(message.id, feedback));
   if (result.status !== 200) {
     // A like that failed only leaves its button unpressed.
     if (feedback.type === 'DISLIKE') showGlobalErrorNotice(result, { fallback: '提交失败' });
