@@ -163,6 +163,22 @@ describe('with chats', () => {
     expect(await screen.findByText('价格表')).toBeTruthy();
   });
 
+  it('another chat can be deleted while a slow deletion is running', async () => {
+    open('/chat', 'complete');
+    const finish = service.hold('DELETE /chats/:id');
+    for (const name of ['竞争对手价格对比', 'Bluefjord AS 采购负责人']) {
+      fireEvent.contextMenu(await screen.findByText(name));
+      fireEvent.click(await screen.findByRole('menuitem', { name: '删除' }));
+      const dialog = within(await screen.findByRole('dialog', { name: '永久删除对话' }));
+      for (const button of ['确认', '确认', '取消'])
+        fireEvent.click(dialog.getByRole('button', { name: button }));
+      expect(screen.queryByRole('dialog')).toBeNull();
+    }
+    finish();
+    const deletions = () => service.requests.filter(({ method }) => method === 'DELETE');
+    await waitFor(() => expect(deletions()).toHaveLength(2));
+  });
+
   it.each([{ status: 500 }, { body: { data: {} } }])(
     'shows an error with a retry button after %j',
     async (fault) => {

@@ -43,8 +43,10 @@ export function SharingModal({ isOpen, onClose }: { isOpen: boolean; onClose: ()
       />
       {isOpen && deleting ? (
         <DeleteLinkDialog
+          key={deleting.id}
           id={deleting.id}
-          onClose={() => setDeleting(null)}
+          // A cancelled deletion that still completes must not close the dialog for another link.
+          onClose={() => setDeleting((current) => (current === deleting ? null : current))}
           onDeleted={() => shares.change((groups) => groups.filter(({ id }) => id !== deleting.id))}
         />
       ) : null}
@@ -110,7 +112,7 @@ function DeleteLinkDialog({ id, onClose, onDeleted }: DeleteLinkDialogProps) {
       title="永久删除共享链接"
       description="删除后，该共享链接将不可恢复。确认删除吗？"
       confirmButtonColor="var(--c-red-dark)"
-      isBusy={isBusy}
+      confirmDisabled={isBusy}
       onConfirm={confirm}
     />
   );

@@ -49,18 +49,21 @@ test('copies, opens and deletes a link, and keeps it after a failed deletion', a
   expect(screen.getByText('Untitled sharing')).toBeTruthy();
 });
 
-test('a running deletion cannot be cancelled', async () => {
+test('a cancelled deletion that still completes does not close the dialog for another link', async () => {
   const user = userEvent.setup();
   renderDialog();
-  await user.click((await row('德国 LED 灯具进口商')).getByRole('button', { name: '删除链接' }));
-  const question = within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
+  const openDeletion = async (name: string) => {
+    await user.click((await row(name)).getByRole('button', { name: '删除链接' }));
+    return within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
+  };
+  const first = await openDeletion('德国 LED 灯具进口商');
   const finishDeleting = service.hold('DELETE /sharing/:id');
-  await user.click(question.getByRole('button', { name: '确认' }));
-  await user.click(question.getByRole('button', { name: '取消' }));
-  expect(screen.getByRole('dialog', { name: '永久删除共享链接' })).toBeTruthy();
+  await user.click(first.getByRole('button', { name: '确认' }));
+  await user.click(first.getByRole('button', { name: '取消' }));
+  await openDeletion('Untitled sharing');
   finishDeleting();
   await waitFor(() => expect(screen.queryByText('德国 LED 灯具进口商')).toBeNull());
-  expect(screen.queryByText('永久删除共享链接')).toBeNull();
+  expect(screen.getByRole('dialog', { name: '永久删除共享链接' })).toBeTruthy();
 });
 
 test('shows an error if links fail to load, and does not open a link without an address', async () => {

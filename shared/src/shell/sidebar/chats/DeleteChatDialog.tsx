@@ -7,14 +7,16 @@ export function DeleteChatDialog() {
   const sidebar = useSidebarStore();
   const id = useSidebar((state) => state.deleting);
   const remove = useNavigationContext((state) => state.deleteConversation);
-  const [isBusy, setBusy] = useState(false);
+  /** The chat that is being deleted. */
+  const [busyId, setBusyId] = useState<number | null>(null);
   const close = () => sidebar.setState({ deleting: null });
   const confirm = async () => {
     if (id === null) return;
-    setBusy(true);
+    setBusyId(id);
     await remove(id);
-    setBusy(false);
-    close();
+    setBusyId((current) => (current === id ? null : current));
+    // The dialog may have been opened for another chat meanwhile.
+    if (sidebar.getState().deleting === id) close();
   };
   return (
     <GeneralModal
@@ -23,7 +25,7 @@ export function DeleteChatDialog() {
       title="永久删除对话"
       description="删除后，该对话将不可恢复。确认删除吗？"
       confirmButtonColor="var(--c-red-dark)"
-      isBusy={isBusy}
+      confirmDisabled={busyId === id}
       onConfirm={confirm}
     />
   );

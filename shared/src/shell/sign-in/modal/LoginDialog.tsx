@@ -43,6 +43,8 @@ export function LoginDialog() {
       width={480}
       maxWidth={520}
       fromBottom={isPhone}
+      // The dialog also opens automatically.
+      suppressInitialBackdropPressMs={500}
       accessibilityLabel="登录"
       formContent={
         <>
