@@ -8,7 +8,8 @@ import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
-const useNameDraft = defineDraft<string>('company_name', (name) => name);
+/** The typed name. Not stored on the device, because another window would then open the field as well. */
+const useNameDraft = defineDraft<string>('company_name', () => null);
 
 /** The state of renaming. It lives in the page because the build banner replaces the field during a build. */
 export function useRenameField({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
@@ -59,7 +60,7 @@ export function CompanyName({ displayName, canRename, renaming }: CompanyNamePro
   const [isOpenedByUser, setOpenedByUser] = useState(false);
   const cancel = () => edit(null);
 
-  if (draft === null)
+  if (draft === null || !canRename)
     return (
       <h2 className={styles.name}>
         <span title={displayName}>{displayName}</span>

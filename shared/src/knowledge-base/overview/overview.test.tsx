@@ -36,7 +36,9 @@ test('keeps an edited name and its error during a build, and the name after leav
   screen.getByText('名称已被使用');
 
   unmount();
-  render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
+  const again = render(<KbOverviewPage {...props} writesDisabled />, { wrapper: ClientStores });
+  expect(screen.queryByRole('textbox')).toBeNull();
+  again.rerender(<KbOverviewPage {...props} />);
   expect(screen.getByRole('textbox', { name: '企业名称' })).toHaveProperty('value', '澜灯照明');
   await userEvent.click(screen.getByRole('button', { name: '取消' }));
   expect(screen.queryByRole('textbox')).toBeNull();
