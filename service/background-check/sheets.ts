@@ -1,10 +1,10 @@
 import { parseCompanyLine } from '@/bgcheck/rules/company-line';
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
 import { columnOf, type Column } from '@/prospects/data/column-headings';
-import { joinLines } from '@/prospects/data/table-cells';
+import { isTotalRow, joinLines } from '@/prospects/data/table-cells';
 import { DAY, type World } from '../core';
 import { domainOf } from '../prospects/import/company-domain';
-import { findHeadingRow } from '../prospects/import/headings';
+import { findHeadingRow, isRepeated } from '../prospects/import/headings';
 import { findAddresses, isEmptyCell } from '../prospects/import/read-companies';
 import type { Table } from '../prospects/import/cells';
 import type { SheetUpload } from './records';
@@ -68,7 +68,8 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
     if (!cells.some(Boolean)) return [];
-    const likely_header = index <= headingIndex;
+    const likely_header =
+      index <= headingIndex || isTotalRow(cells) || isRepeated(cells, table[headingIndex] ?? []);
     // Headings, and lines above them, are listed but not read as companies.
     const values: Fields = likely_header
       ? { company_name: cells.find(Boolean) ?? '' }
@@ -80,7 +81,7 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
     const company_name = (givenName && joinLines(givenName)) ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
-    if (!likely_header) seen.add(key);
+    if (!likely_header) for (const known of [key, company_name.toLowerCase()]) seen.add(known);
     return [
       {
         row_no: index + 1,

@@ -63,7 +63,8 @@ export function entitlementsOf(world: World, user_id: string): { current: Period
 
 export function membershipOf(world: World, user_id: string) {
   const { current } = entitlementsOf(world, user_id);
-  const last = current ?? periodsOf(world, user_id).at(-1);
+  // A gift leaves no expired membership behind.
+  const last = current ?? periodsOf(world, user_id).findLast(({ months }) => months);
   return {
     /** One of `MEMBER_TYPES`: the current or last tier. */
     member_type: last?.member_type ?? MEMBER_TYPES.none,

@@ -3,6 +3,7 @@ import type { Call, World } from '../core';
 import { smallPage } from '../site/small-page';
 import { contracts, newContract } from './contracts';
 import { bookPoints } from './ledger';
+import { entitlementsOf } from './membership';
 import { packageOf, POINTS_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
 
@@ -67,7 +68,9 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
   // Renewals use the regular price.
   const renewed = packageOf(memberPackage.member_key.replace('_discount', '')) ?? memberPackage;
   const id = world.nextId('wechat-contract');
-  world.get(contracts).push(newContract(id, user_id, renewed.id, world.time(), inMonths(1)));
+  const { current, queue } = entitlementsOf(world, user_id);
+  const paidUntil = (queue.at(-1) ?? current)?.end_at ?? null;
+  world.get(contracts).push(newContract(id, user_id, renewed.id, world.time(), paidUntil));
 }
 
 const STATES = {

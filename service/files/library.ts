@@ -54,6 +54,12 @@ const fileItem = (file: FileRecord, chat: ChatRecord | undefined) => ({
 
 /** States in which the content of a file was not imported. */
 const NOT_IMPORTED = new Set(['blocked', 'unsupported']);
+/** What the client calls the parts of a knowledge base. An upload has a page of almost the same name. */
+const PLACES: Readonly<Record<string, string>> = {
+  wiki: '知识目录',
+  deliverables: '业务档案',
+  src: '上传资料',
+};
 const kbItem = (file: KbFile) => ({
   uid: `kb:${file.path}`,
   name: fileNameOf(file.path),
@@ -62,7 +68,7 @@ const kbItem = (file: KbFile) => ({
   updatedAt: changedAt(file),
   source: 'kb',
   status: file.status,
-  location: file.domain || (file.path.startsWith('/deliverables/') ? '业务档案' : '上传资料'),
+  location: file.domain || PLACES[file.path.split('/')[1] ?? ''] || '',
   isFavorite: file.is_favorite,
   kb: { path: file.path, kind: file.kind, domain: file.domain },
   capabilities: {

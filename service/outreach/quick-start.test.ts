@@ -105,7 +105,7 @@ test('a night shift rests from midnight of a day off, as the client shows it', (
   expect(['2026-12-18T23:00', '2026-12-19T02:00', '2026-12-21T02:00'].map(at)).toEqual([true, false, true]);
 });
 
-test('a new user first names the goods; the mails offer them and end with the signature and its picture', async () => {
+test('a new user first names the goods; the mails offer them, with his own sentences, and end with the signature and its picture', async () => {
   const service = createService();
   const { world } = service;
   const ask = requestAs(service, 'newcomer');
@@ -125,15 +125,22 @@ test('a new user first names the goods; the mails offer them and end with the si
     );
   const picture = '<img src="sigimg:public-resource/logo.png" width="120" />';
   const signature = `<table><tr><td>Mei Lin</td></tr><tr><td>Rose &amp; Sons</td></tr><tr><td>${picture}</td></tr></table>`;
+  const email_designer = { steps: [{ content_points: ['讲清优势', 'MOQ is 1,000 pieces.'] }] };
   const start = () =>
     ask('POST', '/outreach/agents/quick-start', {
       name: 'Nina',
       target_profile_description: '丹麦的批发商',
-      prompt_slots: { email: { signature } },
+      prompt_slots: { email: { signature, email_designer } },
     });
   const refused = await start();
   expect([refused.status, (await refused.json()).message]).toEqual([400, DETAILS_MISSING]);
+  const customers = async () => {
+    const { data } = await (await ask('GET', '/outreach/quick-start/readiness')).json();
+    return data.eligible_prospect_count;
+  };
+  const before = await customers();
   storeDetails(world, user_id, { goods: '鲜花饼', english: 'flower cakes', company: '', sender: '' });
+  expect(await customers()).toBe(before - 1);
   expect((await start()).status).toBe(200);
   for (let request = 0; request < 2; request += 1) {
     service.clock.advance(MINUTE);
@@ -146,6 +153,7 @@ test('a new user first names the goods; the mails offer them and end with the si
   expect(mails.length).toBeGreaterThan(0);
   for (const { subject, full_text } of mails) {
     expect(subject).toBe('Quick question about flower cakes');
+    expect(full_text).toContain('<p>MOQ is 1,000 pieces.</p>');
     expect(full_text).toContain(`Mei Lin<br>Rose &#38; Sons</p>${picture}`);
     expect(full_text).not.toMatch(/\p{sc=Han}/u);
   }

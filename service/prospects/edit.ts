@@ -64,7 +64,7 @@ function mergePeople(world: World, known: readonly KeyContact[], sent: readonly 
       delete person.email_verified_at;
     }
     if (isNew('phone')) {
-      delete person.phone_raw;
+      person.phone_raw = person.phone ?? '';
       delete person.phone_revealed_at;
     }
     if (isNew('phone') || isNew('whatsapp')) {

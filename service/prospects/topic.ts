@@ -15,6 +15,20 @@ export interface Topic {
 const NAME = /\p{Lu}[\p{Script=Latin}\d.'-]*(?: (?:& )?\(?[\p{Script=Latin}\d./()'-]+)+/u;
 export const companyNamedIn = (text: string): string | undefined => NAME.exec(text)?.[0];
 
+/** The companies that a text means by the beginning of a name, else by somebody who works there: "Weserland", "Jonas". */
+export function companiesMeantIn(text: string, companies: readonly ProspectCompany[]): ProspectCompany[] {
+  const phrases = text.toLowerCase().split(/[^\p{Script=Latin}\d.&'() -]+/u);
+  const said = new Set(phrases.map((words) => words.trim()).filter(({ length }) => length > 2));
+  const isSaid = (names: readonly string[]) => names.some((name) => said.has(name.toLowerCase()));
+  const named = companies.filter(({ display_name }) => {
+    const words = display_name.split(' ');
+    return isSaid(words.map((_, at) => words.slice(0, at + 1).join(' ')));
+  });
+  return named.length
+    ? named
+    : companies.filter((one) => one.key_contact.some(({ name }) => isSaid([name, ...name.split(' ')])));
+}
+
 export const topicAbout = (company: ProspectCompany, goods: Goods): Topic => ({
   company,
   market: marketOfCountry(company.country_code),

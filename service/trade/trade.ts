@@ -4,7 +4,7 @@ import { findMarkets, type Market } from '../prospects/markets';
 import type { ProspectCompany } from '../prospects/records';
 import { goodsOf, newGoods, type Goods } from './goods';
 
-/** What a user sells, and how his mails are signed. Mails say nothing else about him. */
+/** What a user sells, and how his mails are signed. Mails say nothing else about him but what he has written himself. */
 export interface Trade {
   /** Main goods first. */
   goods: [Goods, ...Goods[]];

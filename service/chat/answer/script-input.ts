@@ -8,7 +8,7 @@ import { personalReplies } from '../../outreach/mails/status';
 import { quotedMailsIn } from '../../outreach/texts/mail-parts';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
-import { companyNamedIn, inventTopic } from '../../prospects/topic';
+import { companiesMeantIn, companyNamedIn, inventTopic } from '../../prospects/topic';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -25,11 +25,16 @@ interface StoredAction {
 const actionsOf = ({ actions = [] }: StoredMessage) =>
   actions.map((text) => JSON.parse(text) as StoredAction);
 
-/** The latest mail that a buyer has sent to the user. */
-function findReceived(world: World, companies: readonly ProspectCompany[]): ScriptInput['received'] {
+/** The latest mail that one of these companies has sent to the user until then. */
+function findReceived(
+  world: World,
+  companies: readonly ProspectCompany[],
+  until: string,
+): ScriptInput['received'] {
   const sent = world.get(mails).filter((mail) => companies.some(({ id }) => id === mail.company_basic_id));
   const [latest] = sent
     .flatMap((mail) => personalReplies([withoutFuture(world, mail)]).map((reply) => ({ ...reply, mail })))
+    .filter(({ at }) => at <= until)
     .toSorted(newestBy('at'));
   const sender = companies.find(({ id }) => id === latest?.mail.company_basic_id);
   return latest && sender
@@ -71,13 +76,16 @@ export function scriptInput(
   );
   const inFull = mine.filter(({ display_name: name }) => name.length > 2 && text.includes(name));
   const name = companyNamedIn(text);
-  const named = quoted.length ? quoted : inFull.length ? inFull : name ? [companyCalled(name)] : [];
+  const exact = quoted.length ? quoted : inFull;
+  const named = exact.length ? exact : name ? [companyCalled(name)] : [];
   // The last result was a list or a single company.
   const result = history.map(actionsOf).find(({ length }) => length);
   const last =
     result?.map((one) => one.company_basic?.display_name ?? one.company_name).find(Boolean) ??
     chat.company_name;
   const shown = result?.some((action) => action.card) ? listed : last ? [companyCalled(last)] : listed;
+
+  const buyers = [exact, companiesMeantIn(text, mine), named].find(({ length }) => length) ?? mine;
 
   const agent = agentOfChat(world, chat);
   const remembered = (kind: 'contacts' | 'background_check') =>
@@ -92,7 +100,8 @@ export function scriptInput(
     quotes: question?.quotes ?? [],
     list: card && { ...card, companies: listed },
     mails: history.map(({ message }) => quotedMailsIn(message)).find(({ length }) => length),
-    received: findReceived(world, named.length ? named : mine),
+    // A later mail must not replace the one that the user is answering.
+    received: findReceived(world, buyers, question?.created_at ?? time),
     isIntroduced: history.some(({ message }) => message.startsWith(INTRODUCTION)),
     isOutreach: chat.agent_type === 'linkedin_outreach',
     agentSearch: agent && searchOfAgent(agent),

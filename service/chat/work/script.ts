@@ -23,7 +23,7 @@ export interface ScriptInput {
   list?: { id: number; title: string; companies: ProspectCompany[] } | undefined;
   /** The mails that the chat has shown last. */
   mails?: MailDraft[] | undefined;
-  /** The latest mail from a buyer. */
+  /** The latest mail from a buyer, or from the one whom the text names. */
   received?: { company: string; person: string; email: string; subject: string; text: string } | undefined;
   /** The assistant has already said in this chat what it can do. */
   isIntroduced?: boolean;

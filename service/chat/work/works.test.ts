@@ -225,3 +225,13 @@ test('a buyer is answered in the words that the user writes in English', async (
   const { message } = await fillIn(await say('帮我回复客户的来信'), 'Our price is USD 4.80.');
   expect(message).toContain('> Our price is USD 4.80.');
 });
+
+test.each([
+  ['帮我回复客户的来信', 'Marisol Vega，Casa Brillante S.L.'],
+  ['帮我回复 La Encina 的邮件', 'Diego Ibáñez，La Encina Importaciones S.L.'],
+  ['Elena 问交期，帮我回复', 'Elena Crespo，Rioverde Comercial S.L.'],
+  ['Diego Ibáñez 回信问价格，怎么回', 'Diego Ibáñez，La Encina Importaciones S.L.'],
+])('"%s" answers %s', async (text, buyer) => {
+  const { say } = await openChat();
+  expect((await say(text)).status).toContain(buyer);
+});

@@ -8,7 +8,7 @@ import type { ProspectCompany } from '../../prospects/records';
 import { tradeOf } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
-import { companiesFor, reachableCompanies } from '../pool/fill';
+import { companiesFor, reachableBuyers, reachableCompanies } from '../pool/fill';
 import { addToPool } from '../pool/members';
 import { DETAILS_MISSING } from '../pool/reviews';
 import { canWriteMails } from '../pool/write-plan';
@@ -64,7 +64,7 @@ function startCreation(call: Call) {
   if (!call.text('target_profile_description')) throw new HttpError(400, '请填写触达目标画像');
   const companies = selectCompanies(call.world, call.me, call.body);
   // Without any customers the assistant is created; the workbench then offers to search for some.
-  if (!companies.length && reachableCompanies(call.world, call.me).length)
+  if (!companies.length && reachableBuyers(call.world, call.me).length)
     throw new HttpError(400, '公海里没有符合目标画像的公司。请放宽国家或规模，或先在对话里找客户。');
   const prompt_slots = recordOrEmpty(call.body['prompt_slots']);
   if (companies.length && !canWriteMails({ prompt_slots }, tradeOf(call.world, call.me)))
@@ -83,7 +83,7 @@ export default routes((on) => {
         kb_ready,
         kb_building: isBuilding(world, me),
         kb_reason: kb_ready ? '' : '还没有企业档案',
-        eligible_prospect_count: reachableCompanies(world, me).length,
+        eligible_prospect_count: reachableBuyers(world, me).length,
         email_accounts: accounts.map(({ id, email_address, status }) => ({
           id,
           email_address,

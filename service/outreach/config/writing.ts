@@ -4,7 +4,7 @@ import { mailTexts } from '../texts/first-mails';
 import { namesFor } from '../texts/names';
 import { plainText } from '../texts/plain-text';
 import { translateMail } from '../texts/sentences';
-import { readTemplate } from './template';
+import { pointsIn, readTemplate } from './template';
 
 const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
 const CUSTOMERS = [
@@ -19,9 +19,7 @@ function preview(call: Call) {
   const template = readTemplate(step['source_template']);
   const [first, followUp] = mailTexts(customer.company_name, tradeOf(call.world, call.me));
   const { subject, lines } = (call.text('email_kind') === 'follow_up' ? followUp : first)!;
-  // Points in Chinese are instructions, which the stand-in cannot write out.
-  const points = toTextList(step['content_points']).filter((point) => !/\p{sc=Han}/u.test(point));
-  const body = template ? plainText(template.html) : [...lines, ...points].join('\n\n');
+  const body = template ? plainText(template.html) : [...lines, ...pointsIn(step)].join('\n\n');
   return {
     data: {
       subject: template?.subject || subject,

@@ -32,6 +32,8 @@ function confirm({ world }: Call, agent: AgentRecord, review: StoredReview, memb
 function reject({ world }: Call, review: StoredReview, member: PoolMember): void {
   closeReviews(world, member);
   if (review.kind === 'outreach_pool_fill') removeFromPool(world, member, 'exited');
+  // The customer has replied; the next planned mail would ignore that.
+  else if (review.kind === 'outreach_complete') member.paused_at ??= world.time();
   // Plans again; the company may have contacts by now.
   else if (review.plan_failure)
     Object.assign(member, { started_at: world.time(), is_concluded: false, plan: null });

@@ -5,8 +5,9 @@ import { agentOf } from '../../agents/visible';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { mayBuy, tradeOf } from '../../trade/trade';
+import { mails } from '../mails/mails';
 import { notify } from '../notify';
-import { addToPool, poolOf } from './members';
+import { addToPool, findMember, poolOf } from './members';
 import { addReview, fillReview } from './reviews';
 import { reachableContacts } from './reachable-contacts';
 import { reasonFor, targetProfileOf } from './target-profile';
@@ -24,16 +25,21 @@ export const reachableCompanies = (world: World, user_id: string): ProspectCompa
     (company) => !company.deleted_at && !company.outreach_agent_id && reachableContacts(company).length > 0,
   );
 
+/** Those that may buy what the user sells, and to which no assistant has written. */
+export function reachableBuyers(world: World, user_id: string): ProspectCompany[] {
+  const trade = tradeOf(world, user_id);
+  const contacted = new Set(world.get(mails).map(({ company_basic_id }) => company_basic_id));
+  return reachableCompanies(world, user_id).filter(
+    (company) => mayBuy(trade, company) && !contacted.has(company.id),
+  );
+}
+
 /** Those in the assistant's groups that fit its target profile. */
 export function companiesFor(world: World, agent: Pick<AgentRecord, 'user_id' | 'prompt_slots'>) {
   const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
   const isTarget = targetProfileOf(agent);
-  const trade = tradeOf(world, agent.user_id);
-  return reachableCompanies(world, agent.user_id).filter(
-    (company) =>
-      (!groups.length || groups.includes(company.sea_group_id ?? 0)) &&
-      isTarget(company) &&
-      mayBuy(trade, company),
+  return reachableBuyers(world, agent.user_id).filter(
+    (company) => (!groups.length || groups.includes(company.sea_group_id ?? 0)) && isTarget(company),
   );
 }
 
@@ -46,9 +52,12 @@ const fillJob = defineJob<Fill>('pool-fill', {
       pool_capacity?: number;
     };
     const room = pool_capacity - poolOf(world, agent.id).length;
-    const selectedCompanies = companiesFor(world, agent).slice(0, Math.min(5, room));
+    // Companies that the user has rejected are not proposed again.
+    const selectedCompanies = companiesFor(world, agent)
+      .filter(({ id }) => findMember(world, agent.id, id)?.started_at !== null)
+      .slice(0, Math.min(5, room));
     if (!selectedCompanies.length) {
-      fill.skipped = room > 0 ? '公海里没有符合条件的公司' : '触达池已满';
+      fill.skipped = room > 0 ? '公海里没有新的符合条件的公司' : '触达池已满';
       return;
     }
     for (const company of selectedCompanies) addToPool(world, agent, company);

@@ -1,6 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { recordOrEmpty } from '../../core';
 import { signatureOf, type Trade } from '../../trade/trade';
+import { templatesOf } from '../config/template';
 import { plainText } from '../texts/plain-text';
 
 const savedSignature = ({ prompt_slots }: Pick<AgentRecord, 'prompt_slots'>): string => {
@@ -15,8 +16,10 @@ export const picturesOfAgent = (agent: Pick<AgentRecord, 'prompt_slots'>): strin
 /** The lines below "Best regards": the assistant's saved signature, else the names of the sender and the company. */
 export function signatureOfAgent(agent: Pick<AgentRecord, 'prompt_slots'>, trade: Trade): string {
   const { sender_name: sender } = recordOrEmpty(agent.prompt_slots['sender']);
+  const saved = plainText(savedSignature(agent));
   return (
-    plainText(savedSignature(agent)) ||
+    // Templates have no "Best regards" of their own.
+    (templatesOf(agent).length ? saved : saved.replace(/^best regards,?\s*/i, '')) ||
     signatureOf({ ...trade, ...(typeof sender === 'string' && sender ? { sender } : {}) })
   );
 }

@@ -5,7 +5,7 @@ import { mails, sendMail } from '../mails/mails';
 import { canSend, mailboxOf } from '../mailboxes';
 import type { PoolMember, StoredStep } from '../records';
 import { nextWorkTime } from '../work-hours';
-import { agentOfMember } from './members';
+import { agentOfMember, poolOf } from './members';
 import { companyNameOf, reviewsOf } from './reviews';
 import { isOpen } from './status';
 
@@ -50,6 +50,15 @@ const isSending = (world: World, agent: AgentRecord): boolean =>
   agent.schedule_enabled && canSend(world, agent) && canAfford(world, agent.user_id, MAIL_POINTS);
 const isHeld = (world: World, member: PoolMember): boolean =>
   member.paused_at !== null || reviewsOf(world, member).length > 0;
+
+/** Number of the assistant's mails that are due and could be sent if there were points. */
+export const countHeldForPoints = (world: World, agent: AgentRecord): number =>
+  !agent.schedule_enabled || !canSend(world, agent) || canAfford(world, agent.user_id, MAIL_POINTS)
+    ? 0
+    : poolOf(world, agent.id)
+        .filter((member) => !member.left && !isHeld(world, member))
+        .flatMap(({ plan }) => (plan?.kind === 'step' ? plan.steps : []))
+        .filter((step) => (dueAt(world, agent, step) ?? Infinity) <= world.clock.now()).length;
 
 /** Reschedules mails that became due while sending was blocked, so that they are not all sent at once. */
 function unblock(world: World, agent: AgentRecord, member: PoolMember): void {

@@ -3,7 +3,7 @@ import { DAY, escapeHtml, MINUTE, recordOrEmpty } from '../../core';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/trade';
 import type { PoolMember, StoredStep } from '../records';
-import { templatesOf, type Template } from '../config/template';
+import { pointsOf, templatesOf, type Template } from '../config/template';
 import { mailTexts, writeMail } from '../texts/first-mails';
 import { paragraphsToHtml, type MailDraft } from '../texts/mail-parts';
 import { nextWorkTime } from '../work-hours';
@@ -43,16 +43,20 @@ export function writeSteps(
   const isReleased = isAutomatic(agent);
   const signature = signatureOfAgent(agent, trade);
   const templates = templatesOf(agent);
+  const points = pointsOf(agent);
   const write = (contact: KeyContact, order: number) => {
-    let due = from + order * DAY + MINUTE;
-    const texts = mailTexts(company.display_name, trade).slice(0, order ? 2 : 3);
-    return texts.slice(0, templates.length || undefined).map((letter, index): StoredStep => {
+    let due = nextWorkTime(agent, from + MINUTE) + order * DAY;
+    const standard = mailTexts(company.display_name, trade);
+    const texts = templates.length
+      ? templates.map((_, index) => standard[index] ?? standard.at(-1)!)
+      : standard.slice(0, points.length || undefined);
+    return texts.slice(0, order ? 2 : undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
       // A weekend also delays the mails that follow.
       due = nextWorkTime(agent, due + (index ? 3 * DAY : 0));
       const mail = {
-        ...writeMail(contact.name, letter.subject, letter.lines, signature),
+        ...writeMail(contact.name, letter.subject, [...letter.lines, ...(points[index] ?? [])], signature),
         ...(template
           ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)
           : {}),

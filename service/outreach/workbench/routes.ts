@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
-import { pageOf, recordOrEmpty, routes, type Call, type World } from '../../core';
+import { pageOf, recordOrEmpty, routes, type Call } from '../../core';
 import { agentOf } from '../../agents/visible';
-import { canAfford, spendablePoints } from '../../credit/ledger';
+import { spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { canSend } from '../mailboxes';
 import { unreadReplies } from '../mails/records';
@@ -9,7 +9,7 @@ import { isBatchRunning } from '../pool/batches';
 import { isFilling } from '../pool/fill';
 import { poolFilter } from '../pool/filter';
 import { poolOf } from '../pool/members';
-import { MAIL_POINTS } from '../pool/sending';
+import { countHeldForPoints } from '../pool/sending';
 import { toMemberBody } from '../pool/response-bodies';
 import { memberStatusOf, countAwaiting } from '../pool/status';
 import type { PoolMember } from '../records';
@@ -35,13 +35,6 @@ function toAssistantBody({ world }: Call, agent: AgentRecord, matched: number) {
       recordOrEmpty(agent.prompt_slots['prospect'])['target_profile_description'] ?? '',
   };
 }
-
-/** Number of approved mails that are not sent yet, in the whole pools of these assistants. */
-const approvedSteps = (world: World, assistants: readonly AgentRecord[]): number =>
-  assistants
-    .flatMap(({ id }) => poolOf(world, id))
-    .flatMap(({ plan }) => plan?.steps ?? [])
-    .filter(({ is_approved, status }) => is_approved && status === 'PENDING').length;
 
 function listBody(call: Call) {
   const { world, me } = call;
@@ -71,7 +64,7 @@ function listBody(call: Call) {
     status_counts,
     selectable_total: all.filter((member) => state(member) !== 'pending_outreach').length,
     prospect_total: companiesOf(world, me).filter(({ deleted_at }) => !deleted_at).length,
-    points_hold_steps: canAfford(world, me, MAIL_POINTS) ? 0 : approvedSteps(world, assistants),
+    points_hold_steps: assistants.reduce((sum, agent) => sum + countHeldForPoints(world, agent), 0),
     points_balance: balance,
     unread_reply_count: unreadReplies(call).length,
     has_more: !limit && page.page * page.page_size < all.length,

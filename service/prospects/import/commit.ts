@@ -30,6 +30,7 @@ const peopleOf = (world: World, { key_contacts = [] }: ImportRow) =>
     title,
     email,
     phone,
+    phone_raw: phone ?? '',
   }));
 
 /** Converts a row to company fields. */
