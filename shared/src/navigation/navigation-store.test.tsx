@@ -246,6 +246,20 @@ describe('deleting, renaming and pinning', () => {
     expect(current().selectedConversationId).toBe(before[4]);
   });
 
+  it('stays in the new chat in which the user writes, if the deletion fails late', async () => {
+    const current = await start();
+    const chat = current().conversations[3]!;
+    act(() => current().onConversationSelect(chat));
+    const finishDeleting = service.hold('DELETE /chats/:id');
+    service.faults.add({ path: '/chats/:id', method: 'DELETE', status: 403 });
+    let deleting: Promise<boolean> | undefined;
+    act(() => void (deleting = current().deleteConversation(chat.id)));
+    act(() => current().setChatInput('写到一半'));
+    finishDeleting();
+    await act(async () => expect(await deleting).toBe(false));
+    expect(current()).toMatchObject({ selectedConversationId: -1, chatInput: '写到一半' });
+  });
+
   it('deletes a chat although the response was lost', async () => {
     const current = await start();
     const { id } = current().conversations[3]!;
@@ -287,15 +301,15 @@ describe('deleting, renaming and pinning', () => {
       const current = await start();
       const { id } = current().conversations[1]!;
       const finishDeleting = service.hold('DELETE /chats/:id');
+      let deleting: Promise<boolean> | undefined;
       await act(async () => {
         const earlier = moment === 'before' && current().refreshConversations(false);
-        const deleting = current().deleteConversation(id);
+        deleting = current().deleteConversation(id);
         await (earlier || current().refreshConversations(false));
-        finishDeleting();
-        await deleting;
       });
-      await waitFor(() => expect(ids(current)).not.toContain(id));
-      await waitFor(() => expect(current().chatListLoading).toBe(false));
+      expect(ids(current)).not.toContain(id);
+      finishDeleting();
+      await act(async () => expect(await deleting).toBe(true));
       expect(ids(current)).not.toContain(id);
     },
   );

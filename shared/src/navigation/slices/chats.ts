@@ -56,6 +56,9 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
   const windowId = randomUuid();
   /** What the running load has to read, including what the loads that it replaced were started for. */
   let changedIds: Set<number> | 'all' = new Set();
+  /** Chats that are deleted or being deleted. A list that was read before still contains them. */
+  const deletedIds = new Set<string>();
+  const isKept = ({ id }: ChatConversation) => !deletedIds.has(String(id));
   let queue: Promise<unknown> = Promise.resolve();
   /** Sends renames and pins in order, so that the last one wins. */
   const runInOrder = <Result>(change: () => Promise<Result>): Promise<Result> => {
@@ -97,7 +100,7 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
   /** A long list shows its first page at once, and the rest together. */
   const showFirstPage = (chats: ChatConversation[]) => {
     const { conversations } = get();
-    if (!conversations.some(isSaved)) setChats([...conversations, ...chats]);
+    if (!conversations.some(isSaved)) setChats([...conversations, ...chats.filter(isKept)]);
   };
 
   const openNewChat = () => {
@@ -175,7 +178,7 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
       if (superseded) return [];
       changedIds = new Set();
       const { conversations, selectedConversation: open } = get();
-      const read = withLocalChanges(items, atRequest, conversations);
+      const read = withLocalChanges(items.filter(isKept), atRequest, conversations);
       const saved = failure || wanted ? mergeBrokenRead(read, conversations.filter(isSaved)) : read;
       // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : createTempChatConversation();
@@ -207,6 +210,7 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
       const position = before.conversations.findIndex(isDeletedChat);
       const removed = before.conversations[position];
       const wasOpen = String(before.selectedConversationId) === String(chatId);
+      deletedIds.add(String(chatId));
       set({ conversations: before.conversations.filter((chat) => chat !== removed) });
       if (wasOpen) get().addNewChat();
       const { error } = await deleteChat(chatId);
@@ -214,17 +218,18 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
         showGlobalToast('删除会话成功', 'success');
         if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });
-        // A list that was being read meanwhile still contains it.
-        const { chatListLoading, conversations } = get();
-        if (chatListLoading || conversations.some(isDeletedChat)) void get().refreshConversations(false);
         return true;
       }
+      deletedIds.delete(String(chatId));
       showGlobalToast('删除会话失败', 'error');
       // Restores the chat at once, even if the list cannot be read.
       if (removed && !get().conversations.some(isDeletedChat)) {
         set(({ conversations }) => ({ conversations: conversations.toSpliced(position, 0, removed) }));
       }
-      if (removed && wasOpen && isNewChat(get().selectedConversationId)) select(removed);
+      const { selectedConversationId, chatInput, creatingNewChat } = get();
+      // The user may have begun to write in the new chat.
+      const isUnused = isNewChat(selectedConversationId) && !chatInput && !creatingNewChat;
+      if (removed && wasOpen && isUnused) select(removed);
       await get().refreshConversations(false);
       return false;
     },
