@@ -26,9 +26,12 @@ function fillComposer(
   if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
   if (preset !== undefined) {
     const { selectedConversation, setChatInput } = navigation.getState();
-    const previousPrompt = getLastPrompt(selectedConversation).text;
+    const previous = getLastPrompt(selectedConversation);
     // Requests with files come from editing a question.
-    setLastPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
+    const isQuestion = files !== undefined;
+    // A question that the user is editing is only replaced by another one.
+    const previousPrompt = previous.isQuestion && !isQuestion ? '' : previous.text;
+    setLastPrompt(selectedConversation, { text: preset, isQuestion });
     setChatInput((typed) => insertPrompt(preset, typed, previousPrompt));
   }
   if (preset !== undefined || quotes.length) setInputFocused(true);

@@ -81,15 +81,20 @@ export function avoidForeignChats(
 const isIncomplete = (prompt: string) => prompt.endsWith('： ');
 /** Such prompts in a typed text (`outreach/workbench/model/step-facts.ts`). The user may have changed their beginning or end. */
 const INCOMPLETE_PROMPT =
-  '(?:帮我)?(?:修改这条触达动作的文案：「(?:(?!」：).)*」|对(?:该|以上)公司的触达计划进行以下修改)：? ?';
-const UNTOUCHED_LAST_LINE = new RegExp(`(^|\\n)${INCOMPLETE_PROMPT}$`);
+  '(?:帮我)?(?:修改这条触达动作的文案：「[^「」]*」|对(?:该|以上)公司的触达计划进行以下修改)：? ?';
+const UNTOUCHED_PROMPT = new RegExp(`^${INCOMPLETE_PROMPT}$`);
 
 /**
  * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, a prompt that the user
  * completes comes after it, where the cursor is.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const text = typed.replace(UNTOUCHED_LAST_LINE, '');
+  const lastLine = typed.slice(typed.lastIndexOf('\n') + 1);
+  // After a restart, the previous prompt is unknown.
+  const isUntouched = isIncomplete(previousPrompt)
+    ? lastLine === previousPrompt
+    : UNTOUCHED_PROMPT.test(lastLine);
+  const text = isUntouched ? typed.slice(0, -lastLine.length - 1) : typed;
   const isReplaced =
     previousPrompt !== '' && !isIncomplete(previousPrompt) && `${text}\n`.startsWith(`${previousPrompt}\n`);
   const rest = isReplaced ? text.slice(previousPrompt.length + 1) : text;

@@ -83,6 +83,18 @@ test.each([
   ],
   ['completed after a greeting', `你好，${first}短一点`, first, `你好，${first}短一点\n${second}`],
   ['completed without "帮我"', `${first.slice(2)}短一点`, first, `${first.slice(2)}短一点\n${second}`],
+  [
+    'completed without the colon',
+    `${first.slice(0, -2)}改成「New lamps」`,
+    '',
+    `${first.slice(0, -2)}改成「New lamps」\n${second}`,
+  ],
+  [
+    'changed',
+    first.replace('」', '，短一点」'),
+    first,
+    `${first.replace('」', '，短一点」').trimEnd()}\n${second}`,
+  ],
   ['completed with a colon', `${first}加上「A」：`, first, `${first}加上「A」：\n${second}`],
   ['not completed', first, first, second],
   ['completed before it', '短一点', '', `${second}\n短一点`],
