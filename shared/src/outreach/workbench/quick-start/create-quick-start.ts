@@ -74,9 +74,11 @@ export function createQuickStart(initialProps: QuickStartProps) {
     const isCreating = creation.isRunning();
     if (!companyIds.length && (isCreating || get().phase === 'generating')) return;
     set(({ draft, isFormOpen, option, hasUnsubmittedDraft, phase }) => ({
-      // Companies without a draft are from an earlier opening that has led to nothing.
+      // Otherwise the companies are from an earlier opening that has led to nothing.
       draft: withCompanies(
-        hasUnsubmittedDraft || phase === 'generating' ? draft : { ...draft, companyBasicIds: [] },
+        hasUnsubmittedDraft || isFormOpen || phase === 'generating'
+          ? draft
+          : { ...draft, companyBasicIds: [] },
         companyIds,
       ),
       hasUnsubmittedDraft: hasUnsubmittedDraft || isCreating,

@@ -297,7 +297,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           quickStart.updateProps({ isMounted: !isMounted });
           if (!isMounted) quickStart.openFor([]);
           // Without a draft, those of the earlier opening are gone.
-          if (phase === 'choose' && !state().hasUnsubmittedDraft && !state().job) companyIds = [];
+          if (phase === 'choose' && !state().hasUnsubmittedDraft && !state().isFormOpen && !state().job)
+            companyIds = [];
         };
       case 'opens for a company': {
         // With an assistant, the company would join its pool.
@@ -307,8 +308,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           !!company &&
           (() => {
             if (!state().hasUnsubmittedDraft) {
-              // The companies of an earlier opening are replaced, unless a draft is being generated for them.
-              if (phase !== 'generating') [companyIds, aloneIds] = [[], []];
+              // The companies of an earlier opening are replaced, unless the user sees or generates a draft for them.
+              if (phase !== 'generating' && !state().isFormOpen) [companyIds, aloneIds] = [[], []];
               aloneIds.push(company.id);
             }
             companyIds.push(company.id);

@@ -53,8 +53,12 @@ test('a deselected company stays deselected after a reload, and when the user le
   expectTwo();
 });
 
-test('selected companies are forgotten when the user leaves without having entered anything', async () => {
-  const { now, leaveAndReturn } = await openFor([101]);
+test('selected companies are forgotten when the user leaves without having entered anything, but not in the manual form', async () => {
+  const { quickStart, now, leaveAndReturn } = await openFor([101]);
+  act(() => quickStart.openForm());
+  leaveAndReturn();
+  expect(now().draft.companyBasicIds).toEqual([101]);
+  act(() => quickStart.closeForm());
   leaveAndReturn();
   expect(now().draft.companyBasicIds).toEqual([]);
 });
