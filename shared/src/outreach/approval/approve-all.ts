@@ -16,6 +16,7 @@ export interface ApproveAllConfirmCopy {
   needsConfirm: boolean;
   /** First mails per contact, which can be sent immediately. The others keep their schedule. */
   immediateCount: number;
+  immediateKeys: string[];
   immediateContacts: string[];
   emailCount: number;
   hasFollowUpEmails: boolean;
@@ -59,6 +60,7 @@ export function buildApproveAllConfirm({
         : `最早 ${earliest.clock}按计划发送`),
     needsConfirm: shouldConfirmApproveAll(awaiting.length),
     immediateCount: immediateKeys.length,
+    immediateKeys,
     immediateContacts: contactLabels(
       emails.filter(({ step_key }) => immediateKeys.includes(step_key?.trim() ?? '')),
     ),

@@ -97,6 +97,16 @@ export async function checkBefore(
       reason: 'overtakes',
       retryable: false,
     });
+  // The user has decided by the time of the last mail to the same person.
+  const hasLeftSince = (step: OutreachPlanStep) =>
+    isSent(step) && stepsOfPlan(card).some((one) => one.step_key === step.step_key && !isSent(one));
+  const newlySent = plan.filter(hasLeftSince);
+  if (plan.some((step) => isImmediate(step) && isUnsent(step) && hasEarlierMail(step, newlySent)))
+    return workflowNotReady({
+      message: `没有${verb}：同一收件人刚收到一封邮件，请看过后再${verb}`,
+      reason: 'sent_since',
+      retryable: true,
+    });
   const isRewritten = pairs.some(
     ({ displayed, current }) => !hasStarted(current) && hasChanged(displayed, current),
   );

@@ -42,6 +42,8 @@ test('follows up on the same day only with a chosen mail, and not while the one 
   const current = await reloadPlan(card);
   expect(sentCount(await sendPlanApprovalCardNow(current))).toBe(0);
   expect(await sendPlanApprovalStepNow(current, 'mail-2-2')).toMatchObject({ reason: 'overtakes' });
+  // On an outdated board, the user does not know that the first one has gone.
+  expect(await sendPlanApprovalStepNow(card, 'mail-1-2')).toMatchObject({ reason: 'sent_since' });
   expect(await sendPlanApprovalStepNow(current, 'mail-1-2')).toMatchObject({ data: { alreadyDone: false } });
 });
 

@@ -27,14 +27,16 @@ export function createCardActions(board: Board, memberActions: MemberActions) {
     return false;
   }
 
-  /** Companies that were just paused or resumed. Their button now does the opposite, which a second press does not mean. */
-  const toggled = new Set<string>();
+  /** Companies that were just paused. Their button now resumes them, which a second press does not mean. */
+  const justPaused = new Set<string>();
   async function togglePause(member: OutreachPoolMember): Promise<void> {
     const key = memberSelectionKey(member);
-    if (toggled.has(key)) return;
-    toggled.add(key);
-    if (await memberActions.togglePause(member, agentOf(member))) await pause(TIME_TO_NOTICE_MS);
-    toggled.delete(key);
+    if (justPaused.has(key)) return;
+    const toggling = memberActions.togglePause(member, agentOf(member));
+    if (member.pool_status === 'paused') return;
+    justPaused.add(key);
+    if (await toggling) await pause(TIME_TO_NOTICE_MS);
+    justPaused.delete(key);
   }
 
   return {

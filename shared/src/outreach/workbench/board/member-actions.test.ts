@@ -178,6 +178,8 @@ test('each press on a card acts on its mail or company, and tells what was done'
   expect(await send()).toBe('该邮件已完成发送');
   expect(await press((plan) => board.memberActions.sendCard(plan))).toBe('当前没有待立即发送的邮件');
   const member = current();
+  expect(await press(() => board.actions.onPause({ ...member, pool_status: 'paused' }))).toBe('已启用触达');
+  // A mistake can be corrected at once.
   expect(await press(() => board.actions.onPause(member))).toBe('已暂停触达');
   expect(stored.paused_at).toBeTruthy();
   // The next press of an impatient user hits "启用触达".

@@ -92,7 +92,8 @@ export function OutreachApproveAllConfirmModal({ dialog }: { dialog: DialogOf<'a
   };
   const approveText = () => {
     if (sendImmediately && isPaused) return '恢复并立即发送';
-    if (sendImmediately) return `批准并立即发送${immediateCount ? ` (${immediateCount}封)` : ''}`;
+    if (sendImmediately)
+      return `批准并立即发送 (${new Set([...copy.immediateKeys, ...immediateStepKeys]).size}封)`;
     if (isExit) return '确认结束';
     return isPaused ? '恢复并批准' : '全部批准';
   };
