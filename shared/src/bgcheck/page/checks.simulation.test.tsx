@@ -183,6 +183,7 @@ function findTakenBack({ checks, prospects }: CheckPage): string[] {
 async function retry(page: CheckPage, record: BackgroundCheckRecord) {
   deselected.delete(record.company_name);
   const session = currentSession();
+  const pressedAt = performance.now();
   // The user's next press may hide the notice before the list has reloaded.
   let isTold = false;
   const stopToast = Toast.subscribe(({ visible }) => (isTold ||= visible));
@@ -193,7 +194,8 @@ async function retry(page: CheckPage, record: BackgroundCheckRecord) {
   const isStarted = !records?.some(
     (one) => one.record_id === record.record_id && one.status === record.status,
   );
-  if (!isOffered && !isStarted && !isTold && !session.hasEnded)
+  const isCancelledAgain = lastClick.company === record.company_name && lastClick.at > pressedAt;
+  if (!isOffered && !isStarted && !isTold && !isCancelledAgain && !session.hasEnded)
     pressedInVain.push({ page, name: record.company_name });
 }
 
@@ -488,6 +490,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     'opens cards +300 · continues +2000 · continues (lost) +2000 · writes a note +300 · continues +15000 · confirms +2000',
     'opens cards +300 · continues +2000 · continues (slow) +2000 · writes a note +15000 · confirms +2000',
     'cancels a check +300 · cancels a check +15000 · retries (offline) +2000 · retries two +300 · retries two +15000',
+    'cancels a check +300 · cancels a check +2000 · retries two +300 · cancels a check +2000',
   ],
   async start() {
     service.reset();
