@@ -25,17 +25,21 @@ interface StoredAction {
 const actionsOf = ({ actions = [] }: StoredMessage) =>
   actions.map((text) => JSON.parse(text) as StoredAction);
 
-/** The latest mail that one of these companies has sent to the user until then. */
+/** The latest mail that one of these companies has sent to the user until then; if a text names the sender, his. */
 function findReceived(
   world: World,
   companies: readonly ProspectCompany[],
+  text: string,
   until: string,
 ): ScriptInput['received'] {
   const sent = world.get(mails).filter((mail) => companies.some(({ id }) => id === mail.company_basic_id));
-  const [latest] = sent
+  const replies = sent
     .flatMap((mail) => personalReplies([withoutFuture(world, mail)]).map((reply) => ({ ...reply, mail })))
     .filter(({ at }) => at <= until)
     .toSorted(newestBy('at'));
+  const isNamed = ({ mail }: (typeof replies)[number]) =>
+    mail.contact_name.split(' ').some((name) => name.length > 2 && text.includes(name));
+  const latest = replies.find(isNamed) ?? replies[0];
   const sender = companies.find(({ id }) => id === latest?.mail.company_basic_id);
   return latest && sender
     ? {
@@ -101,7 +105,7 @@ export function scriptInput(
     list: card && { ...card, companies: listed },
     mails: history.map(({ message }) => quotedMailsIn(message)).find(({ length }) => length),
     // A later mail must not replace the one that the user is answering.
-    received: findReceived(world, buyers, question?.created_at ?? time),
+    received: findReceived(world, buyers, text, question?.created_at ?? time),
     isIntroduced: history.some(({ message }) => message.startsWith(INTRODUCTION)),
     isOutreach: chat.agent_type === 'linkedin_outreach',
     agentSearch: agent && searchOfAgent(agent),

@@ -19,7 +19,7 @@ export function signatureOfAgent(agent: Pick<AgentRecord, 'prompt_slots'>, trade
   const saved = plainText(savedSignature(agent));
   return (
     // Templates have no "Best regards" of their own.
-    (templatesOf(agent).length ? saved : saved.replace(/^best regards,?\s*/i, '')) ||
+    (templatesOf(agent).length ? saved : saved.replace(/^(?:best|kind) regards,?\s*/i, '')) ||
     signatureOf({ ...trade, ...(typeof sender === 'string' && sender ? { sender } : {}) })
   );
 }

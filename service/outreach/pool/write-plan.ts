@@ -47,9 +47,8 @@ export function writeSteps(
   const write = (contact: KeyContact, order: number) => {
     let due = nextWorkTime(agent, from + MINUTE) + order * DAY;
     const standard = mailTexts(company.display_name, trade);
-    const texts = templates.length
-      ? templates.map((_, index) => standard[index] ?? standard.at(-1)!)
-      : standard.slice(0, points.length || undefined);
+    const length = templates.length || points.length || standard.length;
+    const texts = Array.from({ length }, (_, index) => standard[index] ?? standard.at(-1)!);
     return texts.slice(0, order ? 2 : undefined).map((letter, index): StoredStep => {
       const first = contact.name.split(' ')[0] || 'there';
       const template = templates[index];
