@@ -313,19 +313,6 @@ test('sends a request that must reuse its chat there, whatever chat is open', as
   expect(service.sent('POST /chats/101/messages')).toEqual([]);
 });
 
-test('a prompt does not replace the question that the user is editing', async () => {
-  await draw('/chat/101');
-  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
-  const [question, prompt] = [
-    { presetChatInput: '找德国买家', presetFileReferences: [] },
-    { presetChatInput: '加上法国' },
-  ];
-  act(() => chat.getState().enqueueComposerIntent({ ...question, reuseCurrentConversation: true }));
-  act(() => navigationStore.getState().setChatInput((text) => `${text}\n10 家`));
-  act(() => chat.getState().enqueueComposerIntent({ ...prompt, reuseCurrentConversation: true }));
-  await waitFor(() => expect(navigationStore.getState().chatInput).toBe('加上法国\n找德国买家\n10 家'));
-});
-
 test('does not automatically send a question that was queued long ago for a window that never opened', async () => {
   await draw('/chat/101', <LaterPage />);
   const intent = { targetConversationId: 102, reuseCurrentConversation: true, presetChatInput: '挖掘联系人' };

@@ -26,12 +26,9 @@ function fillComposer(
   if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
   if (preset !== undefined) {
     const { selectedConversation, setChatInput } = navigation.getState();
-    const previous = getLastPrompt(selectedConversation);
+    const previousPrompt = getLastPrompt(selectedConversation).text;
     // Requests with files come from editing a question.
-    const isQuestion = files !== undefined;
-    // A question that the user is editing is only replaced by another one.
-    const previousPrompt = previous.isQuestion && !isQuestion ? '' : previous.text;
-    setLastPrompt(selectedConversation, { text: preset, isQuestion });
+    setLastPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
     setChatInput((typed) => insertPrompt(preset, typed, previousPrompt));
   }
   if (preset !== undefined || quotes.length) setInputFocused(true);

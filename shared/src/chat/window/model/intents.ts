@@ -79,27 +79,23 @@ export function avoidForeignChats(
 
 /** Whether the user completes a prompt: "帮我修改…： ". */
 const isIncomplete = (prompt: string) => prompt.endsWith('： ');
-/** Such prompts in a typed text (`outreach/workbench/model/step-facts.ts`). The user may have changed their beginning or end. */
-const INCOMPLETE_PROMPT =
-  '(?:帮我)?(?:修改这条触达动作的文案：「[^「」]*」|对(?:该|以上)公司的触达计划进行以下修改)：? ?';
-const UNTOUCHED_PROMPT = new RegExp(`^${INCOMPLETE_PROMPT}$`);
+/** The beginning of such a prompt (`outreach/workbench/model/step-facts.ts`), even if the user has removed the first words. */
+const REQUEST = /(?:帮我)?(?:修改这条触达动作的文案：「|对(?:该|以上)公司的触达计划进行以下修改)/g;
+const UNTOUCHED_LAST_LINE =
+  /(?:^|\n)帮我(?:修改这条触达动作的文案：「.*第 \d+ 封」|对(?:该|以上)公司的触达计划进行以下修改)： $/;
 
 /**
  * Inserts a prompt before the typed text, in place of the previous one. If that text has a request already, a prompt that the user
  * completes comes after it, where the cursor is.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const lastLine = typed.slice(typed.lastIndexOf('\n') + 1);
-  // After a restart, the previous prompt is unknown.
-  const isUntouched = isIncomplete(previousPrompt)
-    ? lastLine === previousPrompt
-    : UNTOUCHED_PROMPT.test(lastLine);
-  const text = isUntouched ? typed.slice(0, -lastLine.length - 1) : typed;
-  const isReplaced =
-    previousPrompt !== '' && !isIncomplete(previousPrompt) && `${text}\n`.startsWith(`${previousPrompt}\n`);
+  const text = typed.replace(UNTOUCHED_LAST_LINE, '');
+  // What the user has added below a request belongs to it.
+  const isExtended = text !== previousPrompt && previousPrompt.search(REQUEST) >= 0;
+  const isReplaced = previousPrompt !== '' && !isExtended && `${text}\n`.startsWith(`${previousPrompt}\n`);
   const rest = isReplaced ? text.slice(previousPrompt.length + 1) : text;
-  const requests = isIncomplete(preset) ? rest.match(new RegExp(INCOMPLETE_PROMPT, 'g')) : null;
-  if (requests) return requests.at(-1) === preset ? rest : `${rest.trimEnd()}\n${preset}`;
+  const lastRequest = isIncomplete(preset) ? [...rest.matchAll(REQUEST)].at(-1) : undefined;
+  if (lastRequest) return rest.startsWith(preset, lastRequest.index) ? rest : `${rest.trimEnd()}\n${preset}`;
   return rest.startsWith(preset) ? rest : prependText(preset, rest);
 }
 

@@ -69,6 +69,7 @@ test.each([
 const [first, second, third] = [1, 2, 3].map((sequence_no) =>
   resolveStepRevisePreset({ contact_name: 'Anna', sequence_no }, '报价'),
 ) as [string, string, string];
+const quoted = resolveStepRevisePreset({ contact_name: 'Anna', sequence_no: 1 }, '「LED照明」のご提案');
 // The previous prompt is unknown after a restart.
 test.each([
   ['completed', `${first}短一点`, first, `${first}短一点\n${second}`],
@@ -95,6 +96,15 @@ test.each([
     first,
     `${first.replace('」', '，短一点」').trimEnd()}\n${second}`,
   ],
+  ['completed, with quotes in its name', `${quoted}短一点`, '', `${quoted}短一点\n${second}`],
+  ['not completed, with quotes in its name', quoted, '', second],
+  [
+    'edited again, with a new line',
+    `${first}短一点\n加报价`,
+    `${first}短一点`,
+    `${first}短一点\n加报价\n${second}`,
+  ],
+  ['edited again, without a change', `${first}短一点`, `${first}短一点`, second],
   ['completed with a colon', `${first}加上「A」：`, first, `${first}加上「A」：\n${second}`],
   ['not completed', first, first, second],
   ['completed before it', '短一点', '', `${second}\n短一点`],
