@@ -233,7 +233,12 @@ async function signIn(): Promise<void> {
 }
 /** Closes the other windows and tells this one that the user signs out. */
 function announceSignOut(): void {
-  for (const other of clients) if (other !== client) closeWindow(other);
+  for (const other of clients)
+    if (other !== client) {
+      closeWindow(other);
+      // It may not have stored yet why a question was refused.
+      unpaid.clear();
+    }
   window.dispatchEvent(new Event('UzoLogout'));
 }
 
