@@ -1,5 +1,5 @@
 import { randomUuid } from '@/core/random-id';
-import { commitComposition } from '@/design/controls/input/composition';
+import { commitComposition, hasOpenComposition } from '@/design/controls/input/composition';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { applyChange } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -228,7 +228,8 @@ export const createChatSlice: CreateSlice<ChatsSlice> = ({ set, get, isSignedIn 
       }
       const { selectedConversationId, chatInput, creatingNewChat } = get();
       // The user may have begun to write in the new chat.
-      const isUnused = isNewChat(selectedConversationId) && !chatInput && !creatingNewChat;
+      const isUnused =
+        isNewChat(selectedConversationId) && !chatInput && !hasOpenComposition() && !creatingNewChat;
       if (removed && wasOpen && isUnused) select(removed);
       await get().refreshConversations(false);
       return false;

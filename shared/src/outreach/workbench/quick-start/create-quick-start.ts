@@ -76,7 +76,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     set(({ draft, isFormOpen, option, hasUnsubmittedDraft, phase }) => ({
       // Otherwise the companies are from an earlier opening that has led to nothing.
       draft: withCompanies(
-        hasUnsubmittedDraft || isFormOpen || phase === 'generating'
+        hasUnsubmittedDraft || (isFormOpen && !isCreating) || phase === 'generating'
           ? draft
           : { ...draft, companyBasicIds: [] },
         companyIds,

@@ -243,6 +243,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           (() => {
             if (mayEqualLast) describeBuyers();
             mayEqualLast = false;
+            // A draft that the other window generates meanwhile is for the next assistant, and was begun with them.
+            if (other?.quickStart.store.getState().phase === 'generating') deselectedIds = [];
             reached.submissions += 1;
             requests.failNext(failure);
             submit();
@@ -309,7 +311,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
           (() => {
             if (!state().hasUnsubmittedDraft) {
               // The companies of an earlier opening are replaced, unless the user sees or generates a draft for them.
-              if (phase !== 'generating' && !state().isFormOpen) [companyIds, aloneIds] = [[], []];
+              if (phase !== 'generating' && (!state().isFormOpen || state().job))
+                [companyIds, aloneIds] = [[], []];
               aloneIds.push(company.id);
             }
             companyIds.push(company.id);
