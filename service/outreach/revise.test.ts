@@ -117,7 +117,8 @@ test('a message can ask for several changes, also to the same mail', async () =>
     [second, added[1]],
     [first, added[1]],
   ] as const;
-  await say(requests.map(([mail, text]) => `${resolveStepRevisePreset(mail!)}加上 ${text}`).join('\n'));
+  const texts = requests.map(([mail, text]) => `${resolveStepRevisePreset(mail!)}加上 ${text}`);
+  await say(texts.join('\n').replace('」： ', '」'));
   const textsIn = (mail = first) => added.filter((text) => mail?.full_text.includes(`<p>${text}</p>`));
   expect([textsIn(first), textsIn(second)]).toEqual([added, [added[1]]]);
 });

@@ -37,8 +37,8 @@ export function revisePlan(world: World, { mission, changes }: PlanRevision): vo
   member.plan.updated_at = world.time();
 }
 
-/** The client starts a request with this when the user has pressed 编辑 on a mail. */
-const PRESET = /^帮我修改这条触达动作的文案：「(.+?)」：\s*/;
+/** The client starts a request with this when the user has pressed 编辑 on a mail. He may have removed the colon. */
+const PRESET = /^帮我修改这条触达动作的文案：「(.+?第 \d+ 封.*?)」：?\s*/;
 /** Buttons for one mail and for the whole plan start a request on a new line. */
 const NEXT_REQUEST = /\n(?=帮我(?:修改这条触达动作的文案|对该公司的触达计划进行以下修改)：)/;
 

@@ -89,7 +89,9 @@ const UNTOUCHED_LAST_LINE =
  * completes comes after it, where the cursor is.
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
-  const text = typed.replace(UNTOUCHED_LAST_LINE, '');
+  // After a restart, the previous prompt is unknown.
+  const isChanged = isIncomplete(previousPrompt) && !typed.endsWith(previousPrompt);
+  const text = isChanged ? typed : typed.replace(UNTOUCHED_LAST_LINE, '');
   // What the user has added below a request belongs to it.
   const isExtended = text !== previousPrompt && previousPrompt.search(REQUEST) >= 0;
   const isReplaced = previousPrompt !== '' && !isExtended && `${text}\n`.startsWith(`${previousPrompt}\n`);

@@ -96,6 +96,12 @@ test.each([
     first,
     `${first.replace('」', '，短一点」').trimEnd()}\n${second}`,
   ],
+  [
+    'changed, in its name',
+    first.replace('报价', '新品'),
+    first,
+    `${first.replace('报价', '新品').trimEnd()}\n${second}`,
+  ],
   ['completed, with quotes in its name', `${quoted}短一点`, '', `${quoted}短一点\n${second}`],
   ['not completed, with quotes in its name', quoted, '', second],
   [
