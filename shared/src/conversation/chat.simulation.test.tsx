@@ -346,7 +346,9 @@ const actions = {
     const typed = account.composer.text();
     const questions = messages.filter(({ type, failed, waiting }) => type === 'USER' && !failed && !waiting);
     const question = questions.find(({ message }) => message !== typed);
-    if (!question || (typed && !questions.some(({ message }) => message === typed))) return false;
+    // A rejected text to which he has added a company stays in the box, also after its message was sent again.
+    const isReplaceable = questions.some(({ message }) => message === typed) && restored.has(typed);
+    if (!question || (typed && !isReplaceable)) return false;
     return () =>
       client.run(() => {
         const view = { chatId } as ChatView;
